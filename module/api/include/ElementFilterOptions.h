@@ -1,4 +1,5 @@
-// Settings that determine whether an element is exported. Its kind matters, too. The record doesn't own anything.
+// Settings that determine, together with the kind of an element, whether it is exported. The record doesn't own
+// anything.
 #pragma once
 
 #include "host/base/ElementId.h"

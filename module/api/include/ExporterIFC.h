@@ -45,7 +45,8 @@ public:
     // Closes the file, and logs how many entities of each class were created. If the exporter failed, posts the reason
     // instead, and fails.
     ItfGenericError endExport(Exporter* exporter, const AString& text) override;
-    // Only sets the scale of the view. What was exported so far is kept.
+    // Sets the scale of the view, and forgets the text styles, whose size depends on it. Everything else that was
+    // exported is kept.
     void exportReset(Exporter* exporter, double scale) override;
     // The options are for the external exporter; the module uses none.
     void setIFCOptions(const crs::Map<AString, AString>& options) override { options_ = options; }
@@ -115,7 +116,7 @@ public:
     IFCAnyHandle findSpaceBoundingElementHandle(ElementId element, ElementId level) const;
     ArrReturn<crs::Map<ElementId, IFCAnyHandle>> getHostObjects() const;    // per level: element -> piece
 
-    // Records a door or window that was written before its opening, and gets it at the end of the export.
+    // Records a door or window that was written before its opening. The two are related at the end of the export.
     void addNeedUpdateOpening(const IFCDoorWindowInfo& info);
     void registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& written);
     MapReturn<ElementId, IFCStairRamp*> getStairRampContainers();

@@ -71,7 +71,7 @@ public:
     // --- type ------------------------------------------------------------------------------------------------
     // Whether the instance is of that type or a subtype. False for a handle without a value.
     bool isType(IFCEntityType type) const;
-    // Like isType, but also works for an instance that may have been deleted.
+    // Like isType, with an additional warning for unexpected errors. Both return false for a deleted instance.
     bool isValidType(IFCEntityType type) const;
     bool isType(int type) const { return isType(IFCEntityType(type)); }
     bool isValidType(int type) const { return isValidType(IFCEntityType(type)); }

@@ -77,7 +77,8 @@ public:
     const XYZ& getExtrusionDir() const { return getExtrusionDirection(); }
     void setExtrusionDir(const XYZ& direction) { setExtrusionDirection(direction); }
 
-    // Openings that were found in the body but not cut. The caller must write them and clear the list.
+    // Openings that were found in the body, which was written without them. The caller must write them and clear the
+    // list.
     const Arr<IFCExtrusionData>& getOpenings() const { return openings_; }
     const Arr<IFCExtrusionData>& getOpeningInfo() const { return openings_; }
     Arr<IFCExtrusionData>& getOpeningInfoForWrite() { return openings_; }

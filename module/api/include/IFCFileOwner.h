@@ -123,9 +123,9 @@ public:
     // Adds an entity to the innermost transaction, which must exist.
     void addHandle(const IFCAnyHandle& handle);
 
-    // --- entities ---------------------------------------------------------------------------------------- Creates an
-    // entity of that type, with all attributes unset. Throws an InvalidOperationException if the schema lacks the type,
-    // or if it's abstract.
+    // --- entities ----------------------------------------------------------------------------------------
+    // Creates an entity of that type, with all attributes unset. Throws an InvalidOperationException if the schema
+    // lacks the type, or if it's abstract.
     IFCAnyHandle createInstance(const IFCName& entity);
     IFCAnyHandle createHeaderInstance(const IFCName& entity);
 

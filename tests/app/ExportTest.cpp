@@ -70,8 +70,9 @@ TEST_F(ExportTest, SplitsWallsByStorey) {
         << "the lowest piece may be on any of the levels at this height";
 }
 
-// A door fills one opening, in the piece of the wall that contains its foot. One door begins 5 cm below the upper
-// floor, and one below the wall. The opening has the same GlobalId as in the undivided wall.
+// A door fills one opening, in one piece of the wall. The door that begins 5 cm below the upper floor is in the upper
+// piece, and the one that begins below the wall is in the lowest. The opening has the same GlobalId as in the undivided
+// wall.
 TEST_F(ExportTest, PutsDoorsIntoOnePieceOfTheirWall) {
     const std::unique_ptr<ADocument> document = createNewProject();
     document->add(std::make_unique<Level>("Cellar", -3 * kFeetPerMetre));
@@ -347,8 +348,8 @@ TEST_F(ExportTest, KeepsGridsApart) {
     }
 }
 
-// Only the primary design option is exported. Doors are left out with their wall, and walls with their group, also if
-// these are demolished.
+// Elements of a design option are only exported if it is the primary one. A door is left out with its wall, and a wall
+// with its group. This also applies if the wall or the group is demolished.
 TEST_F(ExportTest, LeavesOutOtherDesignOptions) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();

@@ -120,7 +120,7 @@ TEST_F(FamiliesTest, WritesCutColumnsAsFaces) {
     EXPECT_THAT(listBodies("out.ifc"), UnorderedElementsAre("IfcColumn 0.27 0.00 0.00 0.00 0.30 0.30 3.00",
                                                             "IfcColumn 0.2565 5.00 0.00 0.00 5.30 0.30 3.00"));
     const valid::CheckedFile file(folder / "out.ifc");
-    std::vector<double> lengths, sections;    // in feet
+    std::vector<double> lengths, sections;    // in feet and square feet
     for (const valid::Entity& quantity : file.all("IfcQuantityLength"))
         if (quantity.text("Name") == "Length") lengths.push_back(quantity.number("LengthValue"));
     for (const valid::Entity& quantity : file.all("IfcQuantityArea"))
@@ -218,7 +218,7 @@ TEST_F(FamiliesTest, KeepsProfilesOfSplitColumns) {
             "IfcColumn 3 28.00 0.00 0.00 30.00 1.00 3.00", "IfcColumn 2 28.00 0.00 3.00 30.00 1.00 5.00",
             "IfcColumn 3 40.00 -1.00 0.00 42.00 0.00 3.00", "IfcColumn 2 40.00 -1.00 3.00 42.00 0.00 5.00"));
     const valid::CheckedFile file(folder / "out.ifc");
-    std::multiset<long> lengths;    // in feet
+    std::multiset<long> lengths;    // in metres
     for (const valid::Entity& quantity : file.all("IfcQuantityLength"))
         if (quantity.text("Name") == "Length")
             lengths.insert(std::lround(quantity.number("LengthValue") / kFeetPerMetre));
@@ -261,7 +261,7 @@ TEST_F(FamiliesTest, MeasuresSplitLeaningColumn) {
     ASSERT_EQ(exportAs(kSplitByStorey, *document), 0);
     expectValid(folder / "out.ifc");
     const valid::CheckedFile file(folder / "out.ifc");
-    std::map<std::string, double> sums;    // in feet
+    std::map<std::string, double> sums;    // in feet, square feet and cubic feet
     for (const char* kind : {"Length", "Area", "Volume"})
         for (const valid::Entity& quantity : file.all(std::string("IfcQuantity") + kind))
             sums[std::string(quantity.text("Name"))] += quantity.number(std::string(kind) + "Value");

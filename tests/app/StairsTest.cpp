@@ -20,7 +20,8 @@ protected:
                     .getId());
     }
 
-    // 1 m wide and 2 m high, with a landing half way. Risers are 0.2 m high, treads 0.25 m deep and 0.05 m thick.
+    // The stairs are 1 m wide and rise through three storeys of 2 m, each with a landing half way. Risers are 0.2 m
+    // high, treads 0.25 m deep and 0.05 m thick.
     const StairsLayout layout{.start = XYZ(3, 4, 0) * kFeetPerMetre,
                               .direction = {0, 1, 0},
                               .width = kFeetPerMetre,
@@ -75,7 +76,7 @@ TEST_F(StairsExportTest, StayWholeWhenAPartIsUnknown) {
 }
 
 // A solid ramp reaches down to the floor everywhere, so heights alone don't distinguish flights from landings. The
-// other ramp rises less than it is thick.
+// flights of the other ramp rise less than they are thick.
 TEST_F(StairsExportTest, SeparatesFlightsAndLandingsOfRamps) {
     struct Case {
         RampSym::Shape shape;

@@ -84,7 +84,7 @@ protected:
         file.write(options);
     }
 
-    // The bodies may be made of a material of the document.
+    // Writes each body as a product, and saves the file. `madeOf` is their material in the document, if any.
     void write(std::span<const Body> bodies, ElementId madeOf = {}) {
         IFCTransaction transaction(file);
         const IFCAnyHandle context = createContext();

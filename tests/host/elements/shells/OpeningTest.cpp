@@ -262,7 +262,8 @@ TEST(WallGroove, RunsAlongTheWholeSide) {
     EXPECT_FALSE(WallGroove::create(b.document, wall.getId(), {.size = 0.3}));
 }
 
-// One wall has a box as deep as the wall, a pipe, a niche, and a window of two halves. A curved wall has a box.
+// One wall is cut by a box as deep as the wall, a pipe, a niche, and a window of two halves. A curved wall is cut by a
+// box.
 TEST(Openings, StillGoThroughWallsThatGetThicker) {
     Building b;
     CurveLoop circle;

@@ -25,7 +25,7 @@ CurveLoop flipped(CurveLoop loop) {
     loop.flip();
     return loop;
 }
-// 4 by 2 feet, with half a circle at its right end.
+// A rectangle of 4 by 2 feet with half a circle at its right end.
 CurveLoop roundedAtEnd() {
     CurveLoop loop;
     loop.append(GLine({0, 0, 0}, {4, 0, 0}));

@@ -76,7 +76,7 @@ TEST_F(PlacementSetters, FindTheStoreyUnderAnElement) {
     struct Case { double bottom; ElementId storey; };
     const Case cases[] = {
         {0,    ground}, {5,    ground}, {9.6,  ground},
-        {9.8,  upper},  {10,   upper},  {19.6, upper},       // sunk into the floor by less than 0.1 m
+        {9.8,  upper},  {10,   upper},  {19.6, upper},       // the first is sunk into the floor by less than 0.1 m
         {20,   attic},  {500,  attic},
         {-0.5, cellar}, {-9,   cellar}, {-99,  cellar},
     };
@@ -182,7 +182,8 @@ TEST_F(PlacementSetters, KeepElementsInPlace) {
     }
 }
 
-// A symbol's geometry stays as it is; only the placement moves it.
+// The placement has the position and the axes of the symbol. Points are converted to these axes and to heights above
+// the storey, but aren't moved to the symbol's origin.
 TEST_F(PlacementSetters, PlaceSymbols) {
     addStorey(0, 10);
     const ElementId upper = addStorey(10, 10);

@@ -15,7 +15,7 @@ namespace {
 
 class Openings : public ProductFile {
 protected:
-    // In a product that is no host, the opening is a void in the family.
+    // Returns the opening, or null if there is none. In a product that is no host, it is a void in the family.
     const Element* findHole() const {
         if (const Element* const hole = find("hole")) return hole;
         const auto* const product = dynamic_cast<const FamilyInstance*>(find("host"));
@@ -25,7 +25,7 @@ protected:
                     return document->getElement(id);
         return nullptr;
     }
-    // Imports #100 with a block of 4 x 0.2 x 2.5 m as its body, 10 m along x and 4 m up.
+    // Imports the product #100, whose body #102 must be in `more`.
     void importCut(const std::string& product, const std::string& more) {
         document.reset();
         importProducts(product + R"(
@@ -245,7 +245,7 @@ TEST_F(Openings, CutOneElement) {
     }
 }
 
-// The openings are exactly as deep as the first wall.
+// The openings are exactly as deep as the wall, which then gets twice as thick.
 TEST_F(Openings, OfFacesAlsoGoThroughThickerWalls) {
     const double r = 0.5, d = r * std::sqrt(0.5);
     const struct {
@@ -304,8 +304,8 @@ std::string drawManyFaces() {
     return text + "#230=IFCFACETEDBREP(#231);#231=IFCCLOSEDSHELL((" + faces + "));";
 }
 
-// These elements are imported, but nothing of them is visible. One warning names them all, except the one of which half
-// is left.
+// These elements are imported, but nothing of them is visible. One warning names them all, except the one of which a
+// part is left.
 TEST_F(Openings, WarnIfTheyLeaveNothing) {
     std::string holes;
     for (const auto& [host, shape] : {std::pair{100, "#201"}, {110, "#201"}, {120, "#201"}, {140, "#101"}}) {

@@ -1,4 +1,5 @@
-// Doors of a file, in hosts of 4 x 0.2 x 2.5 m. The doors' shape measures 1 x 0.1 x 2 m.
+// Doors of a file, in hosts of 4 x 0.2 x 2.5 m and in a wall that is only 0.1 m thick. The doors' shape measures 1 x
+// 0.1 x 2 m.
 #include "IFCKeptParameters.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -81,7 +82,7 @@ constexpr const char* kOpeningsThroughTheWall = R"(
 #715=IFCCARTESIANPOINT((0.,0.6,0.));
 #716=IFCDIRECTION((0.,-1.,0.));)";
 
-// A second opening for the door, in the wall behind the first.
+// A second opening for the door, in another wall in the same place.
 constexpr const char* kSecondOpening = R"(
 @34=IFCOPENINGELEMENT('second',$,$,$,$,@21,@24,$);
 @35=IFCRELVOIDSELEMENT('v',$,$,$,#210,@34);

@@ -80,7 +80,7 @@ TEST_F(GenericProducts, AreImportedWithoutAContainer) {
     EXPECT_FALSE(find("stray")->findLevelId().isValid());
 }
 
-// The lamp takes its opening along when it moves. Far from the ceiling, the opening no longer cuts that.
+// The lamp takes its opening along when it moves. Far from the ceiling, the opening no longer cuts it.
 TEST_F(GenericProducts, MoveWithTheirOpening) {
     importProducts("#100=IFCCOVERING('ceiling',$,$,$,$,#50,#101,$,.CEILING.);" + body(101, "#60") +
                        "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#120,$);" + body(120, "#122") + R"(
@@ -150,7 +150,7 @@ TEST_F(GenericProducts, BecomeFamiliesWithUniqueNames) {
     EXPECT_THAT(names, ::testing::UnorderedElementsAre("Chair", "chair 200", "Generic Model 1"));
 }
 
-// Each further representation becomes a symbol in its own subcategory.
+// Each further representation becomes a symbol in its own subcategory, except for solids beside a body.
 TEST_F(GenericProducts, KeepTheirDrawings) {
     const std::string curves = R"(
 #310=IFCGEOMETRICCURVESET((#311,#320));

@@ -10,7 +10,7 @@ namespace {
 
 class Materials : public ProductFile {
 protected:
-    // Returns the materials of the wall's layers.
+    // Imports a wall with these layers, and returns their materials.
     std::vector<const Material*> importWall(const std::string& layers, const std::string& more,
                                             const std::string& association = "#121") {
         importProducts(fillIn(R"(
@@ -267,7 +267,7 @@ TEST_F(Materials, OfTheUserKeepTheirAppearance) {
     EXPECT_EQ(document->getStyleSettings()->getMaterialTable()->get(usersMaterial)->color, Material().color);
 }
 
-// The user's own material turns green, and the user is warned.
+// If the file gives bricks an appearance, the user's own material turns green, and the user is warned.
 TEST_F(Materials, OfTheDocumentTakeTheAppearanceOfTheFile) {
     const std::string wall = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
     for (const bool hasAppearance : {false, true}) {

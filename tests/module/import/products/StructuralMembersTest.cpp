@@ -409,7 +409,8 @@ TEST_F(StructuralMembers, StayStructuralIfMirrored) {
         EXPECT_EQ(findInstance(id)->getCategoryId(), OST_StructuralFraming) << id;
 }
 
-// The opening overlaps the edge, so no sketch can be made. The profile of 1 x 1 m lacks a corner of 0.5 x 0.5 m.
+// The hole in the profile overlaps its edge, so no sketch can be made. It removes a corner of 0.5 x 0.5 m from the
+// profile of 1 x 1 m.
 TEST_F(StructuralMembers, AreVisibleIfTheyCantBeEdited) {
     importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + map(200, "#300") + R"(
 #300=IFCEXTRUDEDAREASOLID(#301,#4,#6,3.);

@@ -191,7 +191,7 @@ TEST_F(Curves, AreComposed) {
     }
 }
 
-// Curves are offset to the left, even if mirrored.
+// Curves are offset to the left, seen from the side to which the reference direction points, even if mirrored.
 TEST_F(Curves, AreOffset) {
     const int square = polyline({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}, {0, 0, 0}});
     const int inside = add("IFCOFFSETCURVE2D(#%d,1.,.F.)", square);

@@ -19,7 +19,7 @@ protected:
         return add("IFCFACE((#%d))",
                    add("IFCFACEOUTERBOUND(#%d,.T.)", add("IFCPOLYLOOP((%s))", AString(list(numbers).c_str()))));
     }
-    // Each side has `pieces` by `pieces` squares.
+    // Returns the faces of a cube. Each side has `pieces` by `pieces` squares.
     std::vector<int> cube(double from, double size, int pieces = 1) {
         const XYZ corner{from, from, from}, axes[] = {{size, 0, 0}, {0, size, 0}, {0, 0, size}};
         std::vector<int> faces;

@@ -5,7 +5,7 @@
 class IFCFileOwner;
 class ImporterIFC;
 
-// The program's exit code if a product, part of its shape, or unreadable data is missing.
+// The program's exit code if a product, part of a shape, or anything that couldn't be read is missing.
 constexpr int kExitIncomplete = 3;
 
 // Throws a std::runtime_error if writing `out` would destroy data: parts of the same file that couldn't be read, or a

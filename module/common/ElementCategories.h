@@ -18,7 +18,7 @@ struct CategoryNames {
 CategoryNames getCategoryAndSubCategoryNames(const ADocument& document, ElementId category);
 
 struct IFCClassAndType {
-    AString className;    // "Default" if the category decides
+    AString className;    // "Default" is the category's built-in class
     AString typeName;     // the predefined type; often empty
 };
 // Whether to warn developers of subcategories that the table lacks. Their main category is used instead.

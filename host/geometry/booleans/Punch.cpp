@@ -179,7 +179,9 @@ private:
             }
             const Plane& plane = face.getPlane();
             const double alongNormal = vecDot(plane.getNorm(), tool_.direction);
-            if (std::abs(alongNormal) <= 1e-6) continue;    // no edge is near, so the face isn't either
+            // The tool doesn't go through a face that it runs along. If it cuts into one, nothing is crossed, and
+            // another direction is tried.
+            if (std::abs(alongNormal) <= 1e-6) continue;
             int orderToStart = 0, orderToEnd = 0;
             if (comparePlanes(plane, tool_.start->getPlane(), orderToStart) ||
                 comparePlanes(plane, tool_.end->getPlane(), orderToEnd)) {
@@ -211,7 +213,7 @@ private:
 
     // Finds the parts of the tool inside the solid. Fails if there are none, or if faces don't enter and leave in turn.
     Err findStretches(std::vector<Stretch>& stretches) const {
-        if (crossings_.empty()) return 1;    // the tool is wholly inside or wholly outside the solid
+        if (crossings_.empty()) return 1;    // the tool misses all faces, or only cuts into some that it runs along
         const Crossing* from = nullptr;
         for (const Crossing& crossing : crossings_) {
             const bool isInside = from || (stretches.empty() && &crossing == &crossings_.front() && !crossing.enters);

@@ -146,7 +146,7 @@ private:
     KernelRequests requests_;
     std::vector<RequestedCut> requested_;
     std::vector<std::size_t> waitingCalls_;
-    microseconds timeIfAllFail_{};    // the limits of all requested second attempts
+    microseconds timeIfAllFail_{};    // the sum of the time limits of all requested second attempts
     bool isFull_ = false;             // the requested cuts must be finished before more are requested
     bool isOver_ = false;             // from now on, each cut is made immediately
 };

@@ -148,7 +148,7 @@ std::shared_ptr<const Surface> readSurface(MessageReader& message) {
 
 // --- solids ----------------------------------------------------------------------------------------------
 
-class GeometryBuilder::Message {
+class GeometryBuilder::Serializer {
 public:
     static bool write(const Geometry& solid, SurfaceTable& surfaces, MessageWriter& message) {
         message.addSized(solid.points_), message.addSized(solid.edges_);
@@ -249,8 +249,8 @@ private:
 };
 
 bool writeSolid(const Geometry& solid, SurfaceTable& surfaces, MessageWriter& message) {
-    return GeometryBuilder::Message::write(solid, surfaces, message);
+    return GeometryBuilder::Serializer::write(solid, surfaces, message);
 }
 bool readSolid(MessageReader& message, SurfaceTable& surfaces, Geometry& solid) {
-    return GeometryBuilder::Message::read(message, surfaces, solid);
+    return GeometryBuilder::Serializer::read(message, surfaces, solid);
 }

@@ -139,10 +139,10 @@ Err Geometry::extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& dir
 Err Geometry::extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy) {
     XYZ step = direction;
     if (!loop.isValid() || vecUnit(step) || !(std::abs(depth) > kVertexTolerance)) return 1;
-    const CurveLoop sheet = splitForEdges(loop);
+    const CurveLoop profile = splitForEdges(loop);
     PrismMaker prism(*this, Plane(step * (depth < 0 ? -1. : 1.), loop.first()->getEnd(0)),
                      Trf::translation(step * depth), madeBy);
-    prism.addSides(sheet);
+    prism.addSides(profile);
     prism.finish();
     return 0;
 }

@@ -68,7 +68,7 @@ TEST_F(HostElements, AreAsThickAsTheirBodies) {
     const auto typeOf = [&](int id) { return find<VWall>(id)->getHostObjAttr(); };
     EXPECT_EQ(typeOf(10), typeOf(11));
     EXPECT_EQ(typeOf(14)->getId(), set.findElementId(2));
-    EXPECT_NEAR(typeOf(10)->getCompoundStructure().getLayerWidth(0), 0.1, 1e-9);    // the bricks grow, not the plaster
+    EXPECT_NEAR(typeOf(10)->getCompoundStructure().getLayerWidth(0), 0.1, 1e-9);    // only the thicker layer grows
 }
 
 TEST_F(HostElements, FailWithoutAffectingOthers) {

@@ -70,7 +70,7 @@ public:
 
     void drawLine(const SymbolLine& line) { addSymbolicLine(place(line.from), place(line.to)); }
 
-    // Returns false if the file lacks a leaf of a double door.
+    // Returns false, and draws nothing, if the file doesn't describe both leaves of a double swing door.
     bool drawLeaves(unsigned parts) {
         const bool isDouble = (parts & (FrontLeft | BackLeft)) && (parts & (FrontRight | BackRight));
         if (isDouble && panels_.size() != 2) return false;

@@ -18,7 +18,7 @@
 
 namespace {
 
-// Returns no relations for buildings and storeys, because the project walk has imported their contents.
+// Returns no relations for sites, buildings, storeys and rooms, because the project walk has imported their contents.
 IFCHandleSet getRelationsToParts(const IFCAnyHandle& assembly) {
     IFCHandleSet relations;
     if (!assembly.isType(IFCEntityType::IfcSpatialStructureElement)) assembly.getIfExist("IsDecomposedBy", relations);

@@ -30,7 +30,8 @@ std::vector<IFCAnyHandle> getProperties(const IFCAnyHandle& style, IFCEntityType
     return found;
 }
 
-// Returns the panels from left to right, by the names of their positions. Files list them in any order.
+// Returns up to `maxCount` panels, sorted by the names of their positions, so those of a door go from left to right.
+// Files list them in any order.
 std::vector<IFCAnyHandle> getPanels(const IFCAnyHandle& style, IFCEntityType type, std::size_t maxCount) {
     std::vector<IFCAnyHandle> found = getProperties(style, type);
     std::ranges::stable_sort(found, {}, [](const IFCAnyHandle& panel) { return panel.getEnum("PanelPosition"); });
@@ -44,7 +45,8 @@ std::vector<IFCAnyHandle> getPanels(const IFCAnyHandle& style, IFCEntityType typ
 
 // --- doors -----------------------------------------------------------------------------------------------------------
 
-// Makes two panels equally wide if their widths, which files round, don't add up to the whole door.
+// Gives a single panel the whole width. Makes two panels equally wide if one has no width, or if their widths, which
+// files round, don't add up to the whole door.
 void normalizeWidths(std::vector<DoorPanel>& panels) {
     constexpr double kRounding = 1e-4;
     if (panels.size() == 1) panels[0].width = 1;
@@ -106,7 +108,8 @@ constexpr struct {
 };
 // clang-format on
 
-// Assumes equal panels if widths are missing, because exports write no panels unless all widths are known.
+// Gives each panel without a width an equal share of the door, because exports write no panels unless all widths are
+// known.
 void addMissingWidths(int leaves, IFCPropertyMap& properties) {
     for (int leaf = 1; leaf <= leaves; ++leaf) {
         IFCValue& width = properties[AString::format("PanelWidth%d", leaf)];

@@ -29,8 +29,8 @@ bool isSameClass(const AString& one, const AString& other) {
     return type != IFCExportType::None && type == getExportTypeFromClassName(other);
 }
 
-// Checks whether the value fits the type. Damaged files may have a number where a word belongs. Words can be kept as
-// text.
+// Checks whether the value fits the type. Damaged files may have a number where a word belongs. Enumeration values also
+// fit text types.
 bool isOfType(const EDMSelect& value, std::string_view type) {
     const bool isNumber = type.ends_with("Measure") || type == "IfcInteger";
     switch (value.getPrimitiveType()) {

@@ -13,5 +13,6 @@ struct LocationLine {
 };
 
 // Finds the line along the axis or, without one, along the longest side of the outline. Fails if the outline is open or
-// not equally thick everywhere, or if the host can't build a wall along the line.
+// not equally thick everywhere, if there is no axis and the longest side is curved, or if the host can't build a wall
+// along the line.
 Err findLocationLine(const CurveLoop& outline, const GCurve* axis, LocationLine& line);

@@ -28,11 +28,11 @@ struct MappedShape {
 // them, because their sides have a meaning.
 enum class MirroredShapes { No, Yes };
 
-// Returns the shared shapes of a body. The list is empty for any other body, or if a shape would be skewed or, unless
-// that is accepted, mirrored.
+// Returns the shared shapes of a body. The list is empty for any other body, for more than 1000 shapes, or if a shape
+// would be skewed or, unless that is accepted, mirrored.
 std::vector<MappedShape> findMappedShapes(const IFCAnyHandle& product, ImportSession& session,
                                           MirroredShapes mirrored = MirroredShapes::No);
-// Returns the shape if there is only one and it isn't mirrored.
+// Returns the shape if there is only one and it is neither mirrored nor skewed.
 std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSession& session);
 
 // Reads the shape in its own axes, with the scales applied.

@@ -51,7 +51,7 @@ public:
         BBox box;
         for (const GCurve& side : elevation_.outline) box.add(side.getBBox());
         std::array<double, 3> sides{box.max.x - box.min.x, box.max.y - box.min.y, box.max.z - box.min.z};
-        std::ranges::sort(sides);    // the first is 0, because the outline is planar
+        std::ranges::sort(sides);    // the first is 0 if the outline is perpendicular to an axis
         if (sides[1] <= 2 * by + kVertexTolerance) return 1;
         const bool isCCW = isCurveLoopCCW(elevation_.outline, elevation_.direction);
         return createOffsetCurveLoop(elevation_.outline, isCCW ? -by : by, elevation_.direction, outline);

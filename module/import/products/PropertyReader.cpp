@@ -50,7 +50,7 @@ constexpr struct PropertyRow {
     IFCEntityType type;
     const char* name;
     const char* value;
-    const char* unit;    // null if the class has no unit
+    const char* unit;    // null if no unit is read
     std::vector<IFCValue> (*getValues)(const IFCAnyHandle&, const char* attribute);
 } kProperties[] = {
     {IFCEntityType::IfcPropertySingleValue,     "Name",      "NominalValue",      "Unit",  &readSingleValue},

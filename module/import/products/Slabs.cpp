@@ -1,4 +1,4 @@
-// Imports slabs of constant thickness as floors and roofs. Others are refused.
+// Imports floor and roof slabs that have layers and a constant thickness. Others are refused.
 #include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
@@ -50,7 +50,8 @@ const SlabRow* findSlabRow(const IFCAnyHandle& slab) {
     return nullptr;
 }
 
-// Reads the body. Slabs of the host have vertical edges, whatever their slope, and no outline that intersects itself.
+// Reads the body. Slabs of the host have vertical edges, whatever their slope, and a single outline that doesn't
+// intersect itself.
 Err readBody(const IFCAnyHandle& slab, ImportSession& session, IFCExtrusion& body, ElementId& surface) {
     const IFCAnyHandle representation = getBodyRepresentation(slab);
     if (!representation.hasValue()) return kNotImported;
@@ -70,8 +71,8 @@ const ObjectInFile& getObjectWithLayers(const ObjectInFile& slab, const ObjectIn
     return slab.layers.hasValue() || !assembly.material.hasValue() ? slab : assembly;
 }
 
-// Returns whether the first layer is the lowest. If the body starts where the layers do, but lies on the other side
-// than the file says, the body decides.
+// Returns true if the first layer is the lowest, and false if the file doesn't say. If the body starts where the layers
+// do, but lies on the other side than the file says, the body decides.
 bool isFirstLayerLowest(const IFCAnyHandle& usage, const IFCExtrusion& body, const Trf& placement,
                         ImportSession& session) {
     if (!usage.hasValue()) return false;

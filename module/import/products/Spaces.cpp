@@ -157,7 +157,7 @@ bool isAnyOf(const IFCAnyHandle& element, std::initializer_list<IFCEntityType> t
     return std::ranges::any_of(types, [&](IFCEntityType type) { return element.isType(type); });
 }
 
-// Returns true for elements that plans show anyway, such as walls, and the doors and windows in them.
+// Returns true for boundaries at elements that plans show anyway, such as walls, and the doors and windows in them.
 bool isDrawnAnyway(const IFCAnyHandle& boundary) {
     const IFCAnyHandle element = boundary.get("RelatedBuildingElement");
     if (isAnyOf(element, {IFCEntityType::IfcDoor, IFCEntityType::IfcWindow, IFCEntityType::IfcOpeningElement}))
@@ -226,7 +226,7 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, const Pro
 
     keepOwnAttributes(space, session, properties);
     const AString name = space.getString("LongName"), defaultName = AString::loadString(IDS_ROOM);
-    // Rooms without a name also get the default name. The parameter marks one that is really from the file.
+    // Rooms without a name also get the default name. The parameter records that the file itself has this name.
     if (name == defaultName) properties.setText(IFCKept::LongName, name);
     auto creator = std::make_unique<RoomElementCreator>(session.getGlobalId(space), std::move(properties));
     creator->setName(name.empty() ? defaultName : name);

@@ -20,7 +20,7 @@ class Stairs_Legacy;
 
 // --- kinds of outline ------------------------------------------------------------------------------------------------
 // Returns whether the loop is counterclockwise when viewed against the normal. Returns true for open loops and single
-// full circles, which have no orientation.
+// unbounded curves, such as full circles.
 bool isCurveLoopCCW(const CurveLoop& loop, const XYZ& normal);
 
 // Returns whether all curves are lines, arcs or ellipses, and at least one isn't a line. Such a loop needs an

@@ -2,8 +2,8 @@
 //
 //   const IFCExportClass door = getExportTypeForElement(exporter, instance, symbol);    // {IfcDoor, ""}
 //
-// The first that is given decides: the user's parameters "IFCExportAs" and "IFCExportType", the user's export table,
-// the element's category or, if that gives no class or only a proxy, its structural use.
+// The first that is given decides: the user's parameters "IFCExportAs" and "IFCExportType", the user's export table, or
+// the element's category. If the table or category gives no class or only a proxy, the structural use decides.
 #pragma once
 
 #include "host/base/AString.h"

@@ -15,13 +15,13 @@
 
 class IFCParamElemProjMap {
 public:
-    // Doesn't notice parameters that others create later. Those that are undone or deleted are created again.
+    // Doesn't notice parameters that others create later. Recreates deleted ones when they are needed.
     explicit IFCParamElemProjMap(ADocument& document);
 
     // Finds or creates the parameter, and gives it to the elements of the category, or to their types. Returns -1 for a
     // kind that holds no values.
     ElementId getOrCreate(const ParamDef& def, ElementId category, bool forTypes);
-    // Returns the user's parameter of that name, of any kind, or -1.
+    // Returns the user's parameter of that name, of any kind, or -1. Only finds those that existed before this map.
     ElementId findUserParameter(const AString& name) const;
     bool isBound(ElementId parameter, ElementId category, bool forTypes) const;
 

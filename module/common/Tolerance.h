@@ -3,7 +3,7 @@
 // The whole module uses the same tolerance, which a scope can change:
 //
 //   IFCToleranceSetter tolerance(kVertexTolerance);
-//   if (isXYZEqual(line.start, line.end)) ...        // to within a vertex
+//   if (isXYZEqual(line.start, line.end)) ...        // within the vertex tolerance
 #pragma once
 
 #include "host/geometry/curves/XYZ.h"

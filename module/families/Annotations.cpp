@@ -1,4 +1,5 @@
-// Creates the elements of a family that aren't forms. On failure, nothing is created.
+// Creates openings, texts, curves, controls and subcategories for families, and families from finished solids. On
+// failure, nothing is created.
 #include "KIVDataAPI.h"
 #include "host/elements/annotation/ControlIcon.h"
 #include "host/elements/annotation/ModelText.h"

@@ -1,4 +1,4 @@
-// The family that is being edited in a document. Whatever KIVDataAPI creates belongs to it.
+// The family that is being edited in a document. Most elements that KIVDataAPI creates belong to it.
 #pragma once
 
 #include "host/elements/components/Family.h"

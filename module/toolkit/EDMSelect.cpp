@@ -139,7 +139,7 @@ Type EDMSelect::getPrimitiveType() const { return toPrimitiveType(record_.kind);
 void EDMSelect::setPrimitiveType(Type kind) {
     const Type old = getPrimitiveType(), next = toPrimitiveType(static_cast<int>(kind));
     record_.kind = static_cast<std::int32_t>(next);
-    // Codes and integers are kept. A text or real would be meaningless as another kind.
+    // The value is only kept if both kinds store it in the same way: as a text, a real or a whole number.
     if (isText(old) != isText(next) || (old == Type::Real) != (next == Type::Real)) record_.value = {.real = 0};
 }
 

@@ -85,7 +85,7 @@ AString getSchemaOfHeader() {
 }
 
 bool hasEndMark(const AString& file) {
-    constexpr std::streamoff kSearchedBytes = 4096;    // some programs write a comment or empty lines after it
+    constexpr std::streamoff kSearchedBytes = 4096;    // some programs write a comment or empty lines after the mark
     std::ifstream stream(file.toUtf8(), std::ios::binary | std::ios::ate);
     const std::streamoff length = std::min<std::streamoff>(stream.tellg(), kSearchedBytes);
     if (length <= 0) return false;

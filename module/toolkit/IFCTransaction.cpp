@@ -14,7 +14,7 @@ IFCTransaction::~IFCTransaction() {
         dbgWarn("IFC: The transaction is not properly nested.");
     } else if (lastEDMError() == sdaiOutOfStore) {
         // Deleting also needs memory. Leave the entities to the enclosing transaction, which may have enough of it
-        // later.
+        // later. Without one, they stay in the model.
         commit();
     } else {
         rollBack();

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr const char* kDatabase = "zqk";
-constexpr const char* kPassword = "zqk";    // no real protection: only the owner can access the folder
+constexpr const char* kPassword = "zqk";    // not secret, because only the owner can access the folder
 constexpr int kReadAndWrite = 1;
 
 std::string currentSchemaName;

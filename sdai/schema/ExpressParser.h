@@ -1,6 +1,6 @@
 // Parses the declarations of an EXPRESS schema into plain records. SchemaBuilder resolves the names later.
 //
-// Types and entities are parsed completely. Whatever computes or checks values (functions, procedures, rules,
+// Types and entities are parsed. Whatever computes or checks values (functions, procedures, rules,
 // constants, WHERE and UNIQUE clauses, the expressions of derived attributes) is skipped, so that published schema
 // files can be used as they are.
 #pragma once

@@ -120,7 +120,8 @@ public:
     // select.
     bool accepts(DomainIndex domain, EntityIndex entity) const { return bit(accepted_, domain, entity); }
 
-    // Returns true if both domains allow the same kind of values. Ignores the names of their types, lengths and bounds.
+    // Returns true if both domains allow the same kind of values. Ignores the names of their types, lengths and bounds,
+    // and whether an aggregate is a list, set, bag or array.
     bool allowSameValues(const Domain& a, const Domain& b) const;
 
     // Returns true if the select may hold a value of that type.

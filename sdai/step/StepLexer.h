@@ -30,7 +30,7 @@ public:
 
     // Skips blanks and comments and returns the first character of the next token, or 0 at the end.
     char next() {
-        if (static_cast<unsigned char>(*at_) > ' ' && *at_ != '/') return *at_;    // most have no blank before them
+        if (static_cast<unsigned char>(*at_) > ' ' && *at_ != '/') return *at_;    // most tokens follow directly
         return nextAfterBlanks();
     }
 

@@ -38,7 +38,7 @@ StepNumberTable::StepNumberTable(std::span<const ReadBatch> batches) {
     std::sort(sorted_.begin(), sorted_.end());
 }
 
-// Returns false if that would take too much memory for the number of instances.
+// Fills the pages. Returns false if they would take too much memory for the number of instances.
 bool StepNumberTable::fillPages(std::span<const ReadBatch> batches, std::uint32_t smallest, std::size_t count) {
     const std::size_t maxSlots = 8 * count + 4 * kPageSize;
     firstPage_ = smallest >> kPageBits;

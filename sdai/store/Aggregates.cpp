@@ -13,7 +13,7 @@ namespace {
 
 std::uint32_t nextId = 1;    // not reset for a new database
 
-constexpr std::uint32_t kSmallSet = 32;    // smaller sets are searched one by one
+constexpr std::uint32_t kSmallSet = 32;    // the members of smaller sets are compared one by one
 
 // Returns the value without the type that may wrap an aggregate in a select.
 Value& withoutType(Value& value) { return value.is() == Value::Is::Typed ? value.asTyped()->value : value; }

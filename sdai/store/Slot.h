@@ -1,4 +1,4 @@
-// A slot holds one value: an attribute or an element of an aggregate. All calls that read or write values use these
+// A slot holds one value: an attribute or an element of an aggregate. Most calls that read or write values use these
 // functions.
 #pragma once
 

@@ -26,8 +26,8 @@ struct SchemaForm {
 // Returns null if the schema has no ifcXML form.
 const SchemaForm* formOfSchema(std::string_view schema);
 
-// Returns null for other namespaces. They differ between programs and years, but one segment of the path always names
-// the schema: ".../ifcXML2/RC2/IFC2X3".
+// Returns null for other namespaces. They differ between programs and years, but one segment of the path names the
+// schema: ".../ifcXML2/RC2/IFC2X3".
 const SchemaForm* formOfNamespace(std::string_view uri);
 
 // Finds the schema of a configuration like "i-ifc2x3". Some programs name a wrong one, so check the namespace first.

@@ -45,7 +45,7 @@ std::string textOf(Model& header, const HeaderField& field) {
     return textOf(findInstance(instances.back()).instance->values[attribute]);
 }
 
-// Splits a text at semicolons, but not inside brackets: "Option [walls: all; doors: none]".
+// Splits a text at semicolons with a blank after them, but not inside brackets: "Option [walls: all; doors: none]".
 void appendMembers(std::string_view text, std::vector<std::string_view>& members) {
     int depth = 0;
     std::size_t begin = 0;

@@ -15,7 +15,8 @@ public:
     // Adds an element. A repeated one, such as another author, adds a member. Returns false if the element is unknown.
     bool add(std::string_view element, std::string_view text);
 
-    // Fills the empty header model, with the schema's name. Other texts that the document doesn't have stay unset.
+    // Fills the empty header model, with the schema's name and the implementation level. Other texts that the document
+    // doesn't have stay unset.
     void fill(Model& header, std::string_view schemaName) const;
 
 private:

@@ -16,7 +16,7 @@ std::string textAt(const SourceFile& file, std::uint64_t offset, std::size_t byt
     return text;
 }
 
-// Finds where the instances begin. Returns 0 on failure.
+// Finds where the instances begin. `find` returns 0 on failure.
 class PopulationFinder final : public XmlEvents {
 public:
     std::uint64_t find(const SourceFile& file) {

@@ -11,7 +11,7 @@
 namespace sdai {
 namespace {
 
-// Marks the characters that are written unchanged, which are nearly all.
+// Marks the most common of the characters that are written unchanged.
 constexpr std::array<bool, 256> kIsPlain = [] {
     std::array<bool, 256> plain{};
     for (int c = ' '; c < 0x80; ++c) plain[c] = c != '<' && c != '>' && c != '&' && c != '"' && c != '\\';

@@ -12,7 +12,7 @@ std::string getLabel(const Element& element) {
     return (name.empty() && type ? type->getName() : name).toUtf8();
 }
 
-// Returns an empty text for elements without graphics, such as types.
+// Returns a line about the element, or an empty text if it has no graphics.
 std::string listElement(const Element& element) {
     BBox box;
     const GRep* rep = element.getGRep();

@@ -21,7 +21,8 @@
 
 struct SomeElementType final : ElementKind<SomeElementType, ElementType> {};
 
-// Returns the STEP record without its number, such as "IFCBEAM('3Ep4…',#2,$,$,$,#44,$,$)".
+// Returns the STEP record without its number, such as "IFCBEAM('3Ep4…',#2,$,$,$,#44,$,$)", or "nothing" if the entity
+// doesn't exist.
 inline std::string recordOf(const IFCAnyHandle& entity) {
     const sdai::Found found = sdai::findInstance(entity.id());
     if (!found) return "nothing";

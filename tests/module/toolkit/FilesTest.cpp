@@ -117,7 +117,7 @@ TEST_F(FilesTest, CanBeReadChangedAndWritten) {
          "FILE_SCHEMA(('IFC2X2_FINAL'));\nENDSEC;\nDATA;\n#40=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n");
     ASSERT_EQ(read("old.ifc"), ItfGenericError::Success);
     const IFCAnyHandle density = reader.createInstance("IfcPropertySingleValue");
-    density.set("NominalValue", IFCValue::createAsReal(2.5));    // a type of the file's schema
+    density.set("NominalValue", IFCValue::createAsReal(2.5));    // IfcReal is looked up in the file's schema
     EXPECT_EQ(density.stepId(), 41);
     reader.write(options(path("new.ifc"), EDMExportType::Step));
     reader.close();
@@ -147,7 +147,7 @@ TEST_F(FilesTest, StayAsTheyWereWhenWritingFails) {
         EXPECT_THAT(names(), ElementsAre(c.name));
         fs::remove(folder / c.name);
     }
-    fs::create_directory(folder / "house.ifcZIP");    // noticed only after the model has been written
+    fs::create_directory(folder / "house.ifcZIP");    // in the way, but noticed only after the model has been written
     EXPECT_THROW(file->write(options(path("house.ifcZIP"), EDMExportType::ZippedStep)), InvalidOperationException);
     EXPECT_THAT(names(), ElementsAre("house.ifcZIP", "house.ifcZIP.log"));
 }

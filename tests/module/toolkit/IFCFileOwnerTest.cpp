@@ -82,7 +82,7 @@ TEST_F(IFCFileOwnerTest, KeepsItsTraceForDevelopers) {
     std::filesystem::remove_all(std::filesystem::path(trace).parent_path());
 }
 
-// An exporter closes its own model, and the host's filter closes the one that the exporter left open.
+// Several owners may refer to one model, and each may close it. This mustn't close a model that was opened later.
 TEST_F(IFCFileOwnerTest, ClosesOnlyItsOwnModel) {
     IFCFileOwner other;
     other = *file;
@@ -134,7 +134,7 @@ TEST_F(IFCFileOwnerTest, ExceptionsNameTheCalledFunction) {
 TEST_F(IFCFileOwnerTest, PreparesForReadingOrCreatesABareModel) {
     EXPECT_EQ(file->initializeEDM(true), ItfGenericError::Success);
     EXPECT_TRUE(file->createInstance("IfcWall").hasValue());
-    file->close();    // a bare model has no header that could be closed
+    file->close();    // works although a bare model has no header
 
     EXPECT_EQ(file->initializeEDM(false), ItfGenericError::Success);
     for (const char* schema : {"IFC2x_FINAL", "IFC2x2_FINAL", "IFC2x3"}) EXPECT_NE(edmiGetSchema(schema), 0u) << schema;

@@ -68,8 +68,8 @@ TEST_F(IFCTransactionTest, EndsOnceAndInOrder) {
     EXPECT_REFUSED(outer.commit(), InvalidOperationException, "The transaction is already committed or aborted.");
 }
 
-// Deleting needs memory too, so the entities stay. The outer transaction must still be able to end, and to delete them
-// when there is memory again.
+// After memory has run out, an inner transaction doesn't delete its entities, because this needs memory. The outer one
+// must still be able to end, and to delete them when there is memory again.
 TEST_F(IFCTransactionTest, LeavesUndeletedEntitiesToTheOuterOne) {
     IFCTransaction outer(*file);
     {

@@ -13,7 +13,7 @@ using Type = IFCDataPrimitiveType;
 
 class Selects : public IFC2x3Model {};
 
-// A value can only be read as its own kind.
+// Reading a value as another kind throws an exception. Binaries and enumerations are read as strings.
 TEST_F(Selects, ReturnTheirValueOnlyAsTheirKind) {
     struct Getter {
         Type kind;

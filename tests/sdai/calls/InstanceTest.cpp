@@ -238,7 +238,7 @@ TEST_F(Instances, ManyWithOneOwnerTakeTimeInProportion) {
     EXPECT_EQ(show(last, "History"), "[26]");
 }
 
-// Compares inverse attributes with the explicit ones after each of thousands of edits.
+// After each of thousands of edits, compares the inverse attributes of one wall with the explicit ones.
 TEST_F(Instances, KeepTheirInversesUpToDate) {
     std::mt19937 random(7);
     const auto pick = [&](const auto& from) { return from[random() % from.size()]; };

@@ -12,7 +12,8 @@
 
 namespace {
 
-// Elements of these categories are only aids for drawing, or belong to other elements.
+// The export table has no IFC class for these categories. Their elements are aids for drawing, belong to others, or are
+// written in another way, such as grids.
 const std::set<ElementId> kNotExported = {OST_BeamAnalytical,     OST_ColumnAnalytical, OST_Grids,          OST_Parts,
                                           OST_ProjectInformation, OST_RoomTags,         OST_StairsOutlines, OST_Views};
 

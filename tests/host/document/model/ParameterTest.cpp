@@ -9,7 +9,7 @@
 using testing::Contains;
 using testing::ElementsAre;
 
-// If two had the same number, the second one would be silently lost.
+// If two categories or parameters had the same number, the second one would be silently lost.
 TEST(BuiltInElements, HaveUniqueNumbers) {
     std::set<int> numbers;
 #define X(constant, id, ...) EXPECT_TRUE(numbers.insert(id).second) << #constant;

@@ -48,7 +48,8 @@ TEST(GenSweep, ReportsWhatIsWrongWithItsSketch) {
     EXPECT_EQ(document.regenerate(RegenerateOptions("test")), 1);
 }
 
-// Curves in families become elements only when their ids are requested. This must have no other effect.
+// Unless their family is being edited, its curves become elements only when their ids are requested. This must have no
+// other effect.
 TEST(ExtrusionElem, FollowsCurvesThatBecomeElementsLater) {
     for (const bool isUndone : {true, false}) {
         ADocument document;

@@ -284,7 +284,7 @@ TEST(FamilyInstance, IsOnlyStretchedWhileItIsAColumn) {
     expectExtent(post, {}, {1, 1, 2});
 }
 
-// Two curtain walls of one pane each, which are moved afterwards.
+// A curtain wall with one pane gets the type of another one. Then both are moved, and the other one is deleted.
 TEST(FamilyInstance, ShowsThePartsOfItsNewType) {
     ADocument document;
     const auto build = [&](const XYZ& place, double width) {

@@ -278,7 +278,7 @@ TEST(HostedInstance, CutsAWallThatIsBuiltInPlace) {
     EXPECT_NEAR(getVolume(), 2 * 600, 1e-9);
 }
 
-// A lamp in a ceiling that already has an opening for it.
+// The lamp makes no opening in the ceiling.
 TEST(HostedInstance, MovesWithItsHostWithoutCuttingIt) {
     House house;
     const CurveLoop outline = CurveLoop::polygon({{0, 0, 0}, {20, 0, 0}, {20, 20, 0}, {0, 20, 0}});
@@ -297,7 +297,7 @@ TEST(HostedInstance, MovesWithItsHostWithoutCuttingIt) {
     EXPECT_TRUE(vecAlmostEqual(lamp.getInstanceOrigin(), {5, 5, 10}));
 }
 
-// A shopfront, a hatch, and a lamp in an opening of arbitrary shape.
+// Fills a rectangular opening in a wall, a hatch in a floor, and a void in the wall.
 TEST(HostedInstance, MovesTheOpeningThatItFills) {
     House house;
     ADocument& document = house.document;

@@ -13,7 +13,7 @@ TEST(NewProject, ContainsEverythingThatItsElementsReferTo) {
     for (const HostObjAttr* type : document->getElements<HostObjAttr>())
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())
             EXPECT_TRUE(styles.getMaterialTable()->get(layer.materialId)) << type->getName();
-    // Walls, floors and roofs have materials with a cut pattern, unless its name is misspelled.
+    // The materials of walls, floors and roofs have cut patterns. One with a misspelled name wouldn't be found.
     int withPattern = 0;
     for (ElementId id : styles.getMaterialTable()->getIds())
         withPattern += styles.getFillPatternTable()->get(styles.getMaterialTable()->get(id)->cutPatternId) != nullptr;

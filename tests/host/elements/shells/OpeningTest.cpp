@@ -333,7 +333,7 @@ TEST(Openings, CutNothingIfTheyAreDemolishedOrInAnotherOption) {
         EXPECT_NEAR(volumeOf(wall), c.isHole ? 74 : 80, 1e-9)
             << c.windowOption.asInt() << " in " << c.wallOption.asInt();
     }
-    window.setPhases(first, second);    // demolished in the second one
+    window.setPhases(first, second);    // demolished; any ids will do as phases
     EXPECT_NEAR(volumeOf(wall), 80, 1e-9);
 }
 

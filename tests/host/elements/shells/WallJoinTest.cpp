@@ -390,8 +390,8 @@ TEST(WallJoin, UpdatesTheEndsOfWallsThatAreRedrawn) {
     }
 }
 
-// A partition between two long walls, with two more further on. When the
-// partition is moved, its ends stop at the walls that they reach there, if any.
+// A partition between two long walls, with two more further on. When the partition is moved, its ends stop at the walls
+// that they reach there, if any.
 TEST(WallJoin, FitsAWallToItsNewNeighbours) {
     // The new location line of one wall, and the resulting extent of the partition.
     struct Case {

@@ -92,7 +92,8 @@ std::unique_ptr<Geometry> roundCorners(const Geometry& solid, double angle) {
     return shell.makeGeometry();
 }
 
-// Returns notches for a wall of 20 x 1 x 10, joined into one solid by a film of 0.06 mm on the side of the wall.
+// Returns notches for a wall of 20 x 1 x 10, joined into one solid by a plate that reaches 0.06 mm into
+// the side of the wall.
 std::unique_ptr<Geometry> makeJoinedNotches(std::mt19937& random, int count) {
     const auto pick = [&](double from, double to) { return from + (to - from) * (random() % 10000) / 1e4; };
     auto notches = box({0, 1 - 2e-4, 0}, {20, 1.2, 10});

@@ -657,7 +657,7 @@ TEST(CurvedBoolean, HasTheCalculatedVolume) {
     ASSERT_EQ(movedSphere->transform(Trf::translation({-2, 2, 2})), 0);
     // clang-format off
     struct Case { const char* name; const Geometry &first, &second; double common; std::size_t unionFaces, differenceFaces, intersectionFaces; };
-    const Case cases[] = {    // the number of faces after a union, a difference and an intersection
+    const Case cases[] = {    // the numbers of faces are those after each operation, or 0 to skip the check
         {"a pipe through a plate", *plate,  *pipe,   kPi,           12, 8, 4},
         {"a post flush with it",   *plate,  *post,   kPi,           6,  8, 4},
         {"half a ball",            *sphere, *half,   ball / 2,      8,  3, 3},

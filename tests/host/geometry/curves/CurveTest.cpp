@@ -58,7 +58,7 @@ TEST(Curve, CanBeFlippedMovedTransformedAndTessellated) {
         ASSERT_EQ(curve->closestPoint(middle, parameter, &distance), 0);
         EXPECT_NEAR(distance, 0, 1e-6);
 
-        // The points are in order, and their polyline is as long as the curve.
+        // The points are in order, and their polyline is nearly as long as the curve.
         double sum = 0;
         const std::vector<XYZ> points = curve->evaluateTessPnts();
         for (std::size_t i = 1; i < points.size(); ++i) sum += vecDist(points[i - 1], points[i]);

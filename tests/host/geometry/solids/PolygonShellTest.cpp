@@ -29,7 +29,7 @@ PolygonShell makeShell(const std::vector<XYZ>& points, const Faces& faces) {
 const std::vector<XYZ> kCube = {{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}, {0, 0, 1}, {1, 0, 1}, {1, 1, 1}, {0, 1, 1}};
 const Faces kSides = {{{3, 2, 1, 0}}, {{4, 5, 6, 7}}, {{0, 1, 5, 4}}, {{1, 2, 6, 5}}, {{2, 3, 7, 6}}, {{3, 0, 4, 7}}};
 
-// If such faces were kept, each round trip through a file would add more of them.
+// If very thin faces were kept, each round trip through a file would add more of them.
 TEST(PolygonShell, LeavesOutFacesThatAreTooThinToBeSeen) {
     std::vector<XYZ> points = kCube;
     points.push_back({0.5, 1e-5, 0});

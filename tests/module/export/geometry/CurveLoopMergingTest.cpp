@@ -8,7 +8,7 @@ using Points = std::vector<XYZ>;
 
 double areaOf(const CurveLoop& loop) { return loop.getAreaVector().z; }
 
-// Each pair is tried in both orders and with every starting point.
+// Each pair is tried in both orders and with different starting points.
 TEST(CurveLoopMerging, RemovesSharedEdges) {
     const Points square{{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}};
     const Points beside{{1, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1, 1, 0}};

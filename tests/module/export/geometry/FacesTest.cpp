@@ -80,7 +80,7 @@ TEST_F(Faces, MergeOnlyCloseCorners) {
                           {1.6, 1.6, 0}, {.8, 1.6, 0}, {0, 1.6, 0}, {0, .8, 0}};
     EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, fine)),
               std::vector<Polygon>({{fine[0], fine[2], fine[4], fine[6]}}));
-    const Polygon sliver = {{-.9, 0, 0}, {.5, 0, 0}, {0, 9, 0}};    // both near a corner that exists already
+    const Polygon sliver = {{-.9, 0, 0}, {.5, 0, 0}, {0, 9, 0}};    // two corners are merged with the one at the origin
     EXPECT_FALSE(createFaceFromPointLoops(*file, &corners, sliver).hasValue());
 }
 

@@ -287,8 +287,8 @@ TEST_F(WrittenOpenings, CutEachStoreyOfAWall) {
     }
 }
 
-// A door and its sidelight share one opening, 4 ft wide. If the light overlaps the top of the door, each has its own,
-// as one outline can't describe both.
+// A door and its sidelight share one opening, 4 ft wide. If the light overlaps the top of the door, their outlines
+// cross and aren't merged.
 TEST_F(WrittenOpenings, IncludeTheSidelightOfADoor) {
     struct Case {
         const char* name;

@@ -133,7 +133,7 @@ TEST_F(ExportScopes, KeepRecordsThatOthersPushed) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Unmatched push/pop in ExporterIFCCurrInfoSetter"));
     for (int i = 0; i < 4; ++i) exporter.popIFCInfo();    // more than there are
     EXPECT_EQ(exporter.getCurrIFCInfo(), nullptr);
-    exporter.pushIFCInfo(&outer);    // because its destructor removes it
+    exporter.pushIFCInfo(&outer);    // because the destructor of `outer` removes it
 }
 
 }    // namespace

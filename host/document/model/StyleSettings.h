@@ -1,4 +1,4 @@
-// The patterns, materials, pens and categories of a document. Entries are elements, so changes can be undone.
+// The patterns, materials, pens and categories of a document. All but the pens are elements. Changes can be undone.
 //
 //   StyleTable<Material>& materials = *document.getStyleSettingsForWrite()->getMaterialTableForWrite();
 //   ElementId brick = materials.findByName("Brick");
@@ -117,7 +117,7 @@ private:
     GStyle style_;
 };
 
-// The built-in categories, the document's subcategories, and their line styles.
+// The built-in categories, those that were added to the document, and their line styles.
 class CategoryTableInterface {
 public:
     explicit CategoryTableInterface(ADocument& document) : document_(document) {}

@@ -3,7 +3,8 @@
 //   wallType.setCompoundStructure(CompoundStructure({{0.05, MaterialFunctionAssignment::Finish1, plaster},
 //                                                    {0.95, MaterialFunctionAssignment::Structure, brick}}));
 //
-// The first layer is on a wall's outer side, and on top of any other element. Every layer is as high as the wall.
+// The first layer is on the outer side of a wall, and the top one of a floor, roof or ceiling. Every layer is as high
+// as the wall.
 #pragma once
 
 #include <cmath>

@@ -86,7 +86,8 @@ public:
     // Whether the cut goes through both sides.
     bool isCutThroughBy(const HostCut& cut) const;
     // Returns where a cut through the host enters it, and where the whole outline has left it. Both are distances from
-    // the outline along the cut's direction.
+    // the outline along the cut's direction. For a cut along the host, they are -kEndless and kEndless,
+    // except in a curved wall.
     virtual Span getSpanOf(const HostCut& cut) const;
     // Makes the body with the openings of these cutters only. The body is empty if nothing is left.
     Err makeBodyCutBy(std::span<const ElementId> cutterIds, Geometry& body) const;

@@ -139,8 +139,8 @@ Trf DrawnOpening::getMovement(const HostObj& host) const {
     return now == placement_ ? Trf() : Trf::concatTrf(now, placement_.getInverse());
 }
 
-// In a wall that is bent, moves the opening like a door. Openings that reach above the wall, such as those of roofs,
-// stay.
+// In a wall that is bent, moves the opening like a door. Openings that reach above the wall, such as those in the
+// shape of a roof, stay.
 void DrawnOpening::stayInPlace(const GCurve& before, const GCurve& now) {
     change();
     placement_ = Trf::concatTrf(placement_,

@@ -1,5 +1,5 @@
-// Openings in walls, floors, roofs and ceilings that don't belong to a door or window. They move with their host. Those
-// in the shape of a solid may be recesses; all others go right through.
+// Openings in walls, floors, roofs and ceilings that don't belong to a door or window. They move with their host,
+// except for voids on a level. Those in the shape of a solid may be recesses; all others go right through.
 #pragma once
 
 #include "host/elements/shells/VWall.h"
@@ -119,7 +119,8 @@ private:
     std::vector<ElementId> voids_;
 };
 
-// Returns what an element's solid cuts out, as an extruded outline if possible.
+// Returns what an element's solid cuts out: an extruded outline for a plain prism, or else the solid. Empty if the
+// element has no solid.
 std::vector<HostCut> getCutsOfVoid(const Element& element);
 
 // Makes an opening in the shape of an element. Fails if the element has no solid, or if `hostId` isn't a HostObj.

@@ -35,7 +35,7 @@ public:
     bool isStraight() const { return curve_->curveType() == CurveType::Line; }
     // Redraws the location line. Doors, windows and openings stay in place if the line only gets longer or shorter, and
     // move with a wall that is turned, bent or drawn elsewhere. Layers stay on their sides, whichever end the line
-    // starts at. Fails if makeNewWall would, or if a wall with an elevation sketch would be bent.
+    // starts at. Fails if canBeAlong refuses the line, or if a wall with an elevation sketch would be bent.
     Err setCurve(std::unique_ptr<GCurve> curve);
     // Moves the wall with everything in it. After both functions, joined walls follow when the document is regenerated,
     // and doors and windows beyond the ends of a straight wall are moved back into it if there is room.
@@ -120,7 +120,7 @@ private:
     Plane getPlaneAt(double parameter) const;
     // Returns the height at which attached slabs end the wall, or nothing if they don't cover all of it.
     std::optional<double> findHeightAtSlabs(bool isAbove) const;
-    // The elevation sketch, fitted to the length of the location line. Empty for a rectangular wall.
+    // The elevation sketch, fitted to the length of the location line. Empty if the wall has none.
     std::vector<std::vector<CurveLoop>> getElevationLoops() const;
     std::vector<std::vector<CurveLoop>> getExtendedElevation() const;
     Err makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const;

@@ -103,7 +103,7 @@ Err VWall::makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const {
             panel.addPiece(std::move(piece));
             continue;
         }
-        // A piece whose outline has curves ends square, even at a joint.
+        // A piece with curved edges ends square, even at a joint.
         for (CurveLoop& loop : loops) loop.move(plane.getNorm() * (-getWidth() / 2));
         if (Err err = body.extrudeCurveLoops(loops, plane.getNorm(), getWidth(), self)) return err;
     }

@@ -1,4 +1,4 @@
-// How walls meet. Each wall of a joint stores the whole joint, and fits its own end to the others.
+// How walls meet. Each wall that ends at a joint stores the whole joint, and fits its own end to the others.
 #pragma once
 
 #include <functional>

@@ -27,8 +27,8 @@ public:
 
     using Edges = std::map<std::pair<int, int>, LineKind>;    // by the numbers of their end points, the lower one first
 
-    // Builds the mesh. Places within it become corners. Fails if the lines have no extent, if one of their coordinates
-    // is invalid, or if they cross at 100,000 points or more.
+    // Builds the mesh. Places within it become corners. Fails if the lines have no extent, or one of more than ten
+    // million feet, if one of their coordinates is invalid, or if they cross at 100,000 points or more.
     Err build(std::span<const DrawnLine> all, std::span<const UV> places);
 
     int size() const { return static_cast<int>(triangles_.size()); }

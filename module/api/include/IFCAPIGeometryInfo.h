@@ -19,11 +19,11 @@ class QUORBIN_API IFCAPIGeometryInfo {
 public:
     enum class CollectDataType { Curves, Surfaces, Faces, FacesAndCurves, ProjectedFaces };
 
-    // Collects curves, projected along the direction, in the plane's coordinates. A plan view only has those in the
-    // plane.
+    // Collects curves, projected along the direction, in the plane's coordinates. A plan view only has those parallel
+    // to the plane.
     static OwnerReturn<IFCAPIGeometryInfo> createCurveGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                    const XYZ& projectionDirection, bool planViewOnly);
-    // Collects surfaces: an IfcCurveBoundedPlane for each face.
+    // Collects surfaces: an IfcCurveBoundedPlane for each planar face, and for each triangle of other faces and meshes.
     static OwnerReturn<IFCAPIGeometryInfo> createSurfaceGeometryInfo(double tolerance);
     // Collects faces. `coarse` reduces their number on curved solids.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(double tolerance, bool coarse = false);

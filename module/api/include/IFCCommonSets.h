@@ -13,8 +13,8 @@
 namespace IFCCommonSets {
 
 enum Kind : unsigned {
-    // The export writes these sets for every such product. Exporters get those of walls and beams as descriptions, and
-    // call createCommonPropertySet for the others.
+    // The export writes these sets for such products, but imported ones keep the set of their file. Exporters get those
+    // of walls and beams as descriptions, and call createCommonPropertySet for the others.
     Wall = 1,
     Beam = 2,
     Column = 4,

@@ -55,7 +55,7 @@ public:
     ElementId materialId;
     Trf styleTransform;    // placement of the shape in the host's symbol
     double scaledArea = 0, scaledVolume = 0, scaledDepth = 0, scaledInnerPerimeter = 0, scaledOuterPerimeter = 0;
-    XYZ extrusionDirection;            // in the shape's coordinates; zero if it isn't an extrusion
+    XYZ extrusionDirection;            // in the shape's coordinates; zero if unknown
     double scaledSlope = -HUGE_VAL;    // of the requested instance, in degrees; -HUGE_VAL: none
 };
 

@@ -48,7 +48,7 @@ bool canBeOnLayer(const IFCAnyHandle& shape) {
     return shape.isType(IFCEntityType::IfcRepresentation) || shape.isType(IFCEntityType::IfcRepresentationItem);
 }
 
-// Returns the handles that still exist. Others were rolled back.
+// Returns the handles that still exist. Others were rolled back or deleted.
 std::set<IFCAnyHandle> withoutDeleted(const std::set<IFCAnyHandle>& handles) {
     std::set<IFCAnyHandle> existing;
     std::ranges::copy_if(handles, std::inserter(existing, existing.end()), existsInModel);

@@ -8,7 +8,7 @@
 
 #include "module/export/geometry/ElementShape.h"
 
-// Returns the material of most faces.
+// Returns the most frequent material of the faces.
 ElementId getDominantMaterialId(const Geometry& solid);
 // Returns the material that all solids and meshes share. Meshes without a material are ignored. A solid without one is
 // only ignored if nothing before it has a material.

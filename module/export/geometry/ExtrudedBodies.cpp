@@ -85,7 +85,7 @@ bool isSection(const IFCExtrusionData& body, const Geometry& solid, const XYZ& l
 // Measures a prism along the direction. Returns nothing for other solids. A column is as long as its longest side: a
 // leaning one with horizontal ends then has the same length in parts and as a whole.
 std::optional<Bar> readBar(const Geometry& solid, const XYZ& direction, IFCExportType kind) {
-    constexpr double kRounding = 1e-4;    // files round coordinates, so sides are never quite parallel
+    constexpr double kRounding = 1e-4;    // files round coordinates, so sides may not be quite parallel
     const auto getAlignment = [&](const Face* face) {
         return face->isPlanar() ? std::abs(vecDot(face->getOutwardNormal(), direction)) : 0;
     };
@@ -95,7 +95,7 @@ std::optional<Bar> readBar(const Geometry& solid, const XYZ& direction, IFCExpor
         if (getAlignment(&face) > kRounding) ends.push_back(&face);
     Trf toSection;
     if (ends.size() != 2 || getTrfToPlane(Plane(direction, {}), direction, toSection)) return {};
-    // A cut may have replaced curves by corners, which makes that end smaller.
+    // A cut may have replaced curves by line segments, which makes that end smaller.
     if (getArea(ends[0]) < getArea(ends[1])) std::swap(ends[0], ends[1]);
     if (getArea(ends[0]) > 1.01 * getArea(ends[1])) return {};
     const auto projectOnto = [&](const Face* end, const XYZ& point) {

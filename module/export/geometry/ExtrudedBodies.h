@@ -7,8 +7,8 @@
 // solid isn't one, or the shape has meshes or no solids.
 //
 // The measures, which may be null, say which directions to try. A single solid is first tried along its natural
-// direction, and its measures are returned, for beams and columns even if this fails. If openings are separated, holes
-// through its sides are returned in the measures, and aren't part of the solid.
+// direction, and its measures are returned, for beams, columns, members and ramps even if this fails. If openings are
+// separated, holes through its sides are returned in the measures, and aren't part of the solid.
 Err exportExtrusions(ExportSession& session, const ElementShape& shape, const BodyOptions& options,
                      IFCExportBodyParams* measures, std::set<IFCAnyHandle>& solids);
 

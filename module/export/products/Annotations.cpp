@@ -1,4 +1,4 @@
-// Writes texts, filled regions and lines of views as annotations.
+// Writes texts, filled regions and curves as annotations.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCAggregate.h"

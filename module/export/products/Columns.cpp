@@ -38,7 +38,7 @@ struct Post {
 };
 
 Err readPost(const ExportSession& session, const FamilyInstance& instance, Post& post) {
-    if (!instance.getOpenings().empty()) return 1;    // other elements cut the component, such as pipes
+    if (!instance.getOpenings().empty()) return 1;    // the body has holes, such as one for a pipe
     const Family* const family = getShownFamily(&instance);
     const ExtrusionElem* const solid =
         family && family->getTraits().hasColumnExtrusion ? findOnlyExtrusion(*family) : nullptr;

@@ -1,4 +1,4 @@
-// Writes curtain walls, curtain systems and glazed roofs: an assembly without a shape, its panels and mullions.
+// Writes curtain walls, curtain systems and glazed roofs: an assembly with its panels and mullions.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"
@@ -119,7 +119,7 @@ IFCAnyHandle createAssembly(ExportSession& session, const HostObj& host, const I
 static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCAPIProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
     if (!host.numCGDrivers()) return 1;
-    const std::vector<const Element*> parts = findVisibleParts(host);    // empty if all panels were removed
+    const std::vector<const Element*> parts = findVisibleParts(host);    // empty without panels and mullions
     IFCTransaction transaction(session.getFileOwner());
     const bool hasSeparateParts = std::ranges::all_of(parts, [](const Element* part) {
         return dynamic_cast<const FamilyInstance*>(part) || dynamic_cast<const MullionBase*>(part);

@@ -11,7 +11,7 @@ namespace {
 
 double turn(UV a, UV b, UV c) { return (b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u); }
 
-// Returns the corners of the convex hull, counter-clockwise, as indices into the polygon.
+// Returns the corners that lie on the convex hull, counter-clockwise, as indices into the polygon.
 std::vector<int> findHull(std::span<const UV> polygon) {
     std::vector<int> order(polygon.size());
     std::iota(order.begin(), order.end(), 0);

@@ -32,7 +32,8 @@ namespace {
 
 bool isMirrorImage(const FamilyInstance& instance) { return instance.getTrf().determinant() < 0; }
 
-// Returns the opening that a door or window cuts into the wall of its family.
+// Returns the bounds of the opening that a door or window cuts into the wall of its family, or an empty box if there is
+// none.
 BBox getHole(const FamilyInstance& instance, const FamilySymbol& symbol) {
     BBox hole;
     bool isThrough = true;
@@ -134,8 +135,8 @@ IFCTypeInfo& findOrCreateRecord(ExportSession& session, const FamilyInstance& in
 
 }    // namespace
 
-// Returns the shapes that the instances of a symbol share, and writes them if necessary. Mirrored instances have their
-// own, as placements can't mirror, and so do stretched ones.
+// Returns the shapes that the instances of a symbol share, and writes them if necessary. Mirrored instances share
+// separate ones, as placements can't mirror. Each stretched instance has its own.
 IFCTypeInfo ExporterIFCUtils::exportSharedShapes(ExporterIFC& exporterIFC, const FamilyInstance* familyInstance,
                                                  const AString& className) {
     requireArgument(familyInstance, "familyInstance");

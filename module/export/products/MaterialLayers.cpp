@@ -51,8 +51,8 @@ struct LayerSense {
     double offset = 0;
 };
 
-// Returns the sense for a wall. Seen along the location line, the first layer is on the left, which the line's second
-// axis points to. Arcs and ellipses may run in either direction.
+// Returns the sense for a wall. Seen along the location line, the first layer is on the left, where the line's second
+// axis points, unless the wall is flipped. Arcs and ellipses may run in either direction.
 LayerSense getLayerSense(const VWall& wall, double linearScale) {
     const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
     const bool isClockwise = conic && conic->getNorm().z < 0;

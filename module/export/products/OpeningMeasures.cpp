@@ -23,7 +23,7 @@ std::shared_ptr<const GRep> makeUncutBody(const Element& host) {
     return body;
 }
 
-// Returns null if the host has no body without its openings.
+// Returns the body without openings, or null if it can't be made or a component has no openings of its own.
 const GRep* getUncutBody(ExportSession& session, const Element& host) {
     auto& [known, body] = session.openings.uncutBody;
     if (known != host.getId()) body = makeUncutBody(host);
@@ -43,7 +43,7 @@ XYZ findDirectionThroughWall(ExportSession& session, const Element& host, const 
     return body ? findDirectionThrough(hole, *body, axes) : XYZ();
 }
 
-// Replaces a solid by an extruded outline. Fails if it isn't a prism.
+// Replaces a solid by an extruded outline. Fails unless it is a prism with parallel ends and without holes.
 Err readOutline(HostCut& hole) {
     if (hole.loop) return 0;
     PrismReader prism;
@@ -60,7 +60,7 @@ struct HoleBox {
     XYZ corner, side, depth, up;
 };
 
-// Fails unless the hole is a box.
+// Fails unless the hole's outline is a rectangle.
 Err readBox(const HostCut& hole, HoleBox& box) {
     Plane plane;
     UV a, b;
@@ -159,7 +159,7 @@ Err limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
 }
 
 // Limits a hole to its host, as roofs and voids reach beyond a wall, and a high window beyond the part on one storey.
-// Fails if nothing is left.
+// Oblique holes stay as they are. Fails if nothing is left of the outline.
 Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
     Plane plane;
     const XYZ up{0, 0, 1};

@@ -223,7 +223,7 @@ private:
     ExportSession& session_;
     IFCFileOwner& file_;
     const Element& element_;
-    const Stairs_Legacy* const stairs_;    // null for other elements that are exported as stairs
+    const Stairs_Legacy* const stairs_;    // null for other elements that are exported as stairs or ramps
     const bool isRamp_, isCoarse_;
     const IFCPlacementSetter setter_;
     AString shapeType_;

@@ -99,6 +99,7 @@ Value calculateSpatialElementPerimeter(const Subject& s) {
 }
 
 // Returns the room's own volume or, if it isn't known, area times height, which is too much under a roof.
+// Returns nothing if the area or height is missing.
 Value calculateSpatialElementVolume(const Subject& s) {
     const Value box = multiplyForRoom(s, {&Body::getScaledArea, &Body::getScaledHeight});
     const auto volume = s.element.getParameterValue(ROOM_VOLUME);

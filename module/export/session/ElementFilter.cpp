@@ -51,7 +51,8 @@ bool isElementBuilt(const Element& element, const ElementFilterOptionsIFCAPI& op
            isElementInExportedOption(element, *options.designOptions) && (!parent || isElementBuilt(*parent, options));
 }
 
-// Excludes elements that others consist of, refer to or are drawn with, such as types and sketches.
+// Excludes elements that others consist of, refer to or are drawn with, such as types and sketches. IFC2x2 files have
+// no curves, either.
 bool isElementClassExportable(const Element& element, bool exportAs2x2) {
     if (exportAs2x2 && isAnyOf<CurveElem>(element)) return false;
     return !isAnyOf<ElementType, GroupBase, GeoLocation, MaterialElem, LinePatternElement, FillPatternElement,

@@ -22,7 +22,7 @@ struct WrittenOpening {
 
 class OpeningRecords {
 public:
-    // Openings by the door, window or sketch that cuts them.
+    // Openings by the element that cuts them, such as a door.
     const std::map<ElementId, WrittenOpening>& getOpeningObjMap() const { return openings_; }
     std::map<ElementId, WrittenOpening>& getOpeningObjMapForWrite() { return openings_; }
     // Doors and windows that wait for their opening until the end of the export.

@@ -10,10 +10,10 @@
 // Replaces control characters, which could break a table or control the terminal, by blanks.
 std::string asCell(const AString& text);
 
-// Throws a std::runtime_error if there is no such file.
+// Throws a std::runtime_error if there is no such file, if it is a folder, or if its name isn't in UTF-8.
 void requireFile(const std::string& path);
-// Returns the format for the extension: .ifc, .ifcXML or .ifcZIP. Throws a std::runtime_error for other extensions, or
-// if the file can't be written.
+// Returns the format for the extension: .ifc, .ifcXML or .ifcZIP. Throws a std::runtime_error for other extensions, if
+// the name isn't in UTF-8, or if the file can't be written.
 EDMExportType::Enum requireTarget(const std::string& path);
 
 // Returns the exit code of `work`. If it throws, reports the reason on standard error and returns 1.

@@ -6,7 +6,7 @@
 #include "app/exporter/Walls.h"
 #include "host/elements/components/FamilyInstance.h"
 
-// Returns true for the kinds of products that belong to the room that they are in. All others belong to their storey.
+// Returns true for the kinds of products that belong to the room that they are in. Most others belong to their storey.
 static bool canBelongToRoom(const IFCAnyHandle& product) {
     constexpr IFCEntityType kKinds[] = {IFCEntityType::IfcFurnishingElement, IFCEntityType::IfcDistributionElement,
                                         IFCEntityType::IfcTransportElement, IFCEntityType::IfcBuildingElementProxy};

@@ -80,7 +80,7 @@ std::vector<Element*> findElements(const ADocument& document, const ExporterIFC&
 void relateMaterials(ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle history = session.getOwnerHistoryHndForAPI();
-    // Each object has one relation: to its layers, or to a list if it has several materials.
+    // Each object has one relation: to its layers, to its material, or to a list if it has several materials.
     std::map<IFCAnyHandle, std::set<IFCAnyHandle>> materialsOf;
     for (const auto& [material, objects] : session.getMaterialRelationMap())
         for (const IFCAnyHandle& object : withoutDeleted(objects)) materialsOf[object].insert(material);

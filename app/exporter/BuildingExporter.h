@@ -15,7 +15,7 @@
 class BuildingExporter final : public IExporterIFC {
 public:
     struct Report {
-        std::map<AString, int> entities;    // by class
+        std::map<AString, int> entities;    // the number of entities of each class
         std::vector<AString> missing;       // elements that couldn't be written
         // Rooms that aren't enclosed, so that their area is missing, or is based on their imported outline.
         std::vector<AString> openRooms;

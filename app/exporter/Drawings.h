@@ -33,7 +33,8 @@ bool isDrawnSymbol(const Element& element, const ExporterIFC& session);
 // doesn't share its annotation.
 bool addToSharedAnnotation(Output& output, const Element& element);
 
-// Combines drawings into annotations: those of one imported annotation, and all lines that users draw in a view.
+// Combines drawings into annotations: those of one imported annotation, and the lines that users draw in one view or on
+// one level.
 class SharedAnnotations {
 public:
     // Creates the annotation. If the drawing is a line, this includes all other lines of the annotation. Returns an

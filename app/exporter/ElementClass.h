@@ -29,7 +29,7 @@ struct ProductAttributes {
     const Element* element = nullptr;    // has the attributes that are specific to its class
     IFCAnyHandle projectsFrom{};         // for a corbel, its column
 };
-// Returns all attributes except placement and representation.
+// Returns all attributes except placement, representation and `projectsFrom`.
 ProductAttributes getAttributes(const Element& element);
 
 // Creates a product of any class. If that isn't possible, for example because a mandatory attribute is unknown, the

@@ -41,7 +41,8 @@ bool isRadialGrid(const std::vector<const Grid*>& lines) {
     return directions.size() > std::size(kLists) && std::ranges::any_of(lines, &isCurved);
 }
 
-// Sorts the lines into the lists of an IfcGrid. Imported lines stay in their list, and new ones join parallel lines.
+// Sorts the lines into the lists of an IfcGrid. Imported lines stay in their list. New ones join parallel lines or, in
+// a radial grid, the other curved or straight ones.
 std::vector<std::vector<const Grid*>> sortIntoLists(const std::vector<const Grid*>& lines) {
     std::vector<std::vector<const Grid*>> lists(std::size(kLists));
     std::vector<const Grid*> own;

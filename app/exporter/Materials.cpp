@@ -65,7 +65,7 @@ bool Materials::addFromFile(const Element& element, const IFCAnyHandle& product)
 }
 
 // Adds the materials that an import has kept for `source`, and returns false if there are none. Layers may lack a
-// material. If a user has deleted the parameter for a thickness, plain materials are written.
+// material. Unless each has a thickness, plain materials are written.
 bool Materials::addMaterialsOf(const Element& source, const Element& element, const IFCAnyHandle& product) {
     Layers layers;
     bool areLayers = true;
@@ -88,7 +88,7 @@ bool Materials::addMaterialsOf(const Element& source, const Element& element, co
     return true;
 }
 
-// Returns an element of the same type whose materials a file names, or null if there is none.
+// Returns a component of the same type whose materials a file names, or null if there is none.
 const Element* Materials::findOtherOfType(const Element& element) {
     if (!elementsWithMaterials_) {
         elementsWithMaterials_.emplace();

@@ -27,7 +27,7 @@ public:
     void add(const Element& element, const IFCAnyHandle& object) { add(std::vector{&element}, object); }
     // Adds the properties of a type to its type object. `product` is one of its products.
     void addToType(const Element& type, const IFCAnyHandle& object, const IFCAnyHandle& product);
-    // Returns whether any parameter of the element is written into a set. Those for sizes aren't.
+    // Returns whether any parameter of the element is written into a set. Most built-in ones, such as sizes, aren't.
     static bool hasWrittenParameters(const Element& element);
     // Adds the properties of several elements that stand for one object; some may be null. Of sets with the same name,
     // the first element's counts, with further properties from its type.

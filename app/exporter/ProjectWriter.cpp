@@ -37,7 +37,8 @@ constexpr struct {
     {DisplayUnitType::Inch, {12, IFCUnitsPrefix::None, "INCH"}},
 };
 
-// Creates a unit such as feet from its size in SI units. The power is 2 for areas, 3 for volumes and 0 for angles.
+// Creates a unit such as feet from its size in SI units. The power is 1 for lengths, 2 for areas, 3 for volumes and 0
+// for angles.
 IFCAnyHandle createNamedUnit(IFCFileOwner& file, IFCUnitsType::Enum kind, IFCUnitsName::Enum base, const AString& name,
                              int power, double factor) {
     const IFCAnyHandle metric = file.createSIUnit(kind, IFCUnitsPrefix::None, base);

@@ -186,7 +186,8 @@ void relateProductsToContainers(Output& output) {
     for (const auto& [level, info] : session.getBuildingStoreysForAPI()) {
         IFCAnyHandle storey = info->storey;
         containers.add(info->relatedElements, storey, contents);
-        // The import has made up this level for elements that were in no storey.
+        // The import makes up a level for elements that were in no storey. It isn't written unless it contains others
+        // now.
         const bool isMadeUp =
             !contents.contains(storey) && !getText(*output.document.getElement(level), IFCKept::Container).empty();
         containers.add(info->relatedProducts, isMadeUp ? building : storey, parts);

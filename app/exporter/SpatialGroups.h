@@ -26,8 +26,9 @@ public:
     IFCAnyHandle findContaining(ElementId id) const;
 
 private:
-    using Parts = std::map<IFCAnyHandle, std::set<IFCAnyHandle>>;    // by the site or building that contains them
-    IFCAnyHandle write(ElementId group, Parts& parts);    // writes a group once, after the group that contains it
+    using Parts =
+        std::map<IFCAnyHandle, std::set<IFCAnyHandle>>;    // by the project, site or building that contains them
+    IFCAnyHandle write(ElementId group, Parts& parts);     // writes a group once, after the group that contains it
     IFCAnyHandle create(const Element& group, const IFCAnyHandle& around) const;
 
     const ADocument& document_;

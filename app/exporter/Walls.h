@@ -12,7 +12,7 @@ Trf getWallFrame(const VWall& wall);
 // Returns whether the location line is reversed in the file: arcs and ellipses are always written counterclockwise.
 bool isLineReversedInFile(const VWall& wall);
 
-// Adds the layers of the wall's type. A wall that isn't an IfcWallStandardCase gets the plain materials from its file
+// Adds the layers of the wall's type. A wall that isn't an IfcWallStandardCase gets the materials that its file names
 // instead, if there are any and the type wasn't changed since.
 void addLayers(Output& output, const VWall& wall, const IFCAnyHandle& product, const ProductScope& scope,
                IFCAPIProductWrapper& wrapper);

@@ -151,7 +151,7 @@ private:
 using FamilyGeomCombination = GeomCombination;
 
 // Subtracts these voids from the solids, in addition to others. Fails, and changes nothing, if an element is no solid
-// or no void.
+// or no void. Also fails if the family is unknown, unless all solids have voids already.
 Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::SVMap& voids);
 
 // Takes solids out of their combinations, so that voids no longer cut them.

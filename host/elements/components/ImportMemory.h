@@ -63,7 +63,8 @@ AString getMaterialNameNow(const Element& product, const AString& name);
 
 // Records the element's current materials as those in the file.
 void rememberMaterialsInFile(const Element& element);
-// Returns false if the element has got another type after the import, or its type other materials.
+// Returns false if materials were recorded, but the element has got another type since then, or its type other
+// materials.
 bool hasMaterialsAsInFile(const Element& element);
 // Call this after a change of type. Unless a user has chosen a structural material, the component gets that of its new
 // type.

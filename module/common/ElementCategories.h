@@ -43,5 +43,6 @@ struct CategoryColor {
 std::optional<CategoryColor> getElementCategoryColor(const Element& element);    // nothing without a category
 
 // Returns whether the element is on the outside of the building. Users decide this by "IsExternal". Otherwise roofs are
-// external, walls depend on their type, and doors and windows on their host. Returns false if an argument is null.
+// external, walls depend on their type, and family instances, such as doors, on their host. Returns false for other
+// elements, and if an argument is null.
 bool isExternal(const Element* element, const ElementType* type);

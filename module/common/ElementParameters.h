@@ -23,7 +23,7 @@ std::optional<AString> getTextOutsideSets(const Element* element, const ElementT
 std::optional<int> getIntegerParameterByName(const Element* element, const ElementType* type, const AString& name);
 // Returns nothing if there is no such parameter, or if its value is "unknown".
 std::optional<bool> getYesNoParameterByName(const Element* element, const ElementType* type, const AString& name);
-// Returns feet or radians, as in the host, but temperatures in the unit of the file.
+// Returns the number in the host's unit, such as feet, but temperatures in the unit of the file.
 std::optional<double> getDoubleParameterByName(const Element* element, const ElementType* type, const AString& name);
 // Returns a length, angle, area or volume. Ignores properties from imported sets, where the name may mean something
 // else.

@@ -61,6 +61,7 @@ std::vector<AString> getIdsOfOpenings(const Element& component);
 // Returns the id for the element's property set with this number, which starts at 1.
 AString getParameterSetGUID(const Element& element, std::uint16_t index);
 // Returns the id of the project, the building or the site, which are no elements: kProjectElementId and the like.
+// Given the id of an element, returns an id for its opening.
 AString getIFCGUID(const ADocument& document, ElementId id);
 // Returns the id that getIFCGUID would return, without issuing it.
 AString previewIFCGUID(const ADocument& document, ElementId id);

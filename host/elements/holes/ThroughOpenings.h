@@ -16,7 +16,7 @@ bool coverTogether(std::vector<Span> pieces, const Span& wall);
 constexpr double kBeyond = 0.1;     // coincident faces complicate booleans, so openings are cut a little longer
 constexpr double kEndless = 1e3;    // stands for an unlimited distance
 
-// An opening that ends within 3 mm of its host's side goes through, because files round lengths.
+// An imported opening that ends within 3 mm of its host's side goes through, because files round lengths.
 constexpr double kThroughTolerance = 0.003 / 0.3048;
 
 // --- for bodies whose sides aren't known ---

@@ -101,7 +101,8 @@ public:
     GeomStepList getGeomSteps() const override;
 
     // --- curtain grids ---
-    // Takes over the panels, grid lines and mullions, which are then deleted with the host.
+    // Takes over the grid lines and mullions, and panels that are components or hosts. They are then deleted with this
+    // host.
     void setCurtainGrids(std::vector<CurtainGrid> grids);
     int numCGDrivers() const { return static_cast<int>(curtainGrids_.size()); }
     const CurtainGrid* getCurtainGrid(int i) const { return &curtainGrids_[i]; }

@@ -22,7 +22,8 @@ SpaceIndex& SpaceIndex::getFor(const ADocument& document) {
     return static_cast<SpaceIndex&>(*AppInfo::getAppInfoFW(owner, kInfoType));
 }
 
-// Finds buildings that were imported again: their levels coincide with others, and so do their walls and rooms.
+// Finds files with a level at the same height as one of another file, as when a building is imported again. Its walls
+// and rooms would coincide with the others. Returns the first level of each file.
 static std::map<int, ElementId> findRepeatedImports(std::span<const Level* const> levels) {
     std::map<int, ElementId> firstLevels;
     for (const Level* level : levels) {

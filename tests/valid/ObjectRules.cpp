@@ -78,8 +78,8 @@ void checkProject(CheckedFile& file) {
     }
 }
 
-// Each site, building, storey and space must belong to a project, and each element, except for openings, to exactly
-// one container or assembly.
+// Each site, building, storey and space must belong to a project, and each element, except for openings and
+// projections, to exactly one container or assembly.
 void checkPlaces(CheckedFile& file) {
     const Relations aggregates = file.related("IfcRelDecomposes", "RelatedObjects");
     const Relations containers = file.related("IfcRelContainedInSpatialStructure", "RelatedElements");

@@ -1,4 +1,5 @@
-// Checks all entity constructors against the schema, and the special rules of some.
+// Checks the constructors of all entities but geometry, representations and styles against the schema, and the special
+// rules of some.
 #include <fstream>
 
 #include "IFCFileWriteOptions.h"
@@ -9,7 +10,7 @@ namespace {
 
 class Constructors : public ConstructorTrial {};
 
-// Attributes that several constructors begin with.
+// Attributes for the first arguments of several constructors. WALL is for all arguments of those for walls.
 #define ROOT "GlobalId OwnerHistory Name Description "
 #define PRODUCT ROOT "ObjectType ObjectPlacement Representation "
 #define WALL ROOT "ObjectType ObjectPlacement Tag Representation"
@@ -156,9 +157,9 @@ TEST_F(Constructors, SetTheAttributesOfTypes) {
 
 TEST_F(Constructors, ConvertTheirArguments) {
     IFCFileOwner& f = *file;
-    const IFCLabel no;          // label
-    const IFCAnyHandle nil;     // entity
-    const IFCMeasureValue _;    // measure
+    const IFCLabel no;          // unset label
+    const IFCAnyHandle nil;     // unset entity
+    const IFCMeasureValue _;    // unset measure
     const std::set<IFCAnyHandle> none;
     const IFCAnyHandle wall = f.createInstance("IfcWall");
     const std::string walls = "(" + numberOf(wall) + ")";

@@ -13,7 +13,7 @@ namespace sdai::testing {
 // A value with its kind and the types that qualify it.
 struct InputValue {
     int kind;
-    double number = 0;             // integers, reals, codes and ids
+    double number = 0;             // integers, reals, booleans, logicals and ids
     const char* text = nullptr;    // strings, binaries and literals
     std::vector<const char*> types = {};
 

@@ -205,7 +205,7 @@ TEST_F(XmlReaderTest, TakesTheSchemaFromTheNamespace) {
         {"http://www.iai-international.org/ifcXML2/FINAL/IFC2X3", "IFC2X3_TC1.exp"},
         {"http://www.iai-tech.org/ifcXML/IFC2x2/FINAL", "IFC2X2_ADD1.exp"},
         {"http://www.iai-tech.org/ifcXML/IFC2x/FINAL", "IFC2X_PROXY.exp"},
-        {"urn:something-else", "IFC2X3_TC1.exp"},    // according to the configuration
+        {"urn:something-else", "IFC2X3_TC1.exp"},    // here and below, the configuration counts
         {"http://www.buildingsmart-tech.org/ifcXML/IFC4/final", "IFC2X3_TC1.exp"},
     };
     for (const auto& c : cases) {
@@ -358,7 +358,7 @@ TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
     }
 }
 
-// Memory and stack must stay in proportion to the size of the document.
+// None of these documents may exhaust the memory or the stack.
 TEST_F(XmlReaderTest, SurvivesHostileContent) {
     const std::string nested = "<IfcBooleanResult><FirstOperand>";
     struct {

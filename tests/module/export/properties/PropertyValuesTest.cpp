@@ -8,7 +8,7 @@ namespace {
 
 class PropertyValues : public OpenFile, protected ParameterDocument {
 protected:
-    // Returns the property's value, such as "IFCLABEL('Oak')".
+    // Returns the property's value, such as "IFCLABEL('Oak')", or "nothing" for an empty handle.
     std::string valueOf(const IFCAnyHandle& property) {
         const std::string record = recordOf(property);
         const std::size_t from = record.find(",$,") + 3;

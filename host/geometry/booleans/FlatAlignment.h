@@ -4,9 +4,9 @@
 
 #include "host/geometry/booleans/FlatSolid.h"
 
-// Moves planes of the tool onto planes of the solid less than kVertexTolerance away, both at the face and wherever the
-// solids overlap. Gaps in the solid that are thinner than kVertexTolerance are closed first, because cuts would leave
-// edges too short to be kept.
+// Moves planes of the tool onto planes of the solid less than kVertexTolerance away, both at the tool's face and where
+// the bounding boxes overlap. Gaps in the solid that are thinner than kVertexTolerance are closed first, because cuts
+// would leave edges too short to be kept.
 void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points);
 
 // Merges all planes less than kVertexTolerance apart, even within one solid or with opposite normals, so that thinner
@@ -17,6 +17,6 @@ void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
 // face would otherwise find another position for it.
 void alignCorners(FlatSolid& solid, const PointPool& oldPoints, PointPool& points);
 
-// Moves and rotates the tool so that its flat faces coincide with those of the solid, if they nearly do. Used for
-// solids with curved faces, whose planes can't be moved one by one.
+// Moves and rotates the tool so that its flat faces coincide with those of the solid, if they nearly do. Used before
+// cuts by the solid kernel: the planes of solids with curved faces can't be moved one by one.
 void alignToFlatFaces(const Geometry& solid, Geometry& tool);

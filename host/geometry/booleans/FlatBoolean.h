@@ -4,6 +4,6 @@
 
 #include "host/geometry/solids/Solids.h"
 
-// Replaces the first solid by the result, in which curved faces become triangles. Fails, and changes nothing, if the
-// faces of the result don't close, or if there are so many that it would take more than a few seconds.
+// Replaces the first solid by the result, in which curved faces become triangles. Fails, and changes nothing, if no
+// correct result is found, or if the cuts of the element have taken too long (CutBudget.h).
 Err combineFlatSolids(Geometry& first, const Geometry& second, BooleanType type);

@@ -96,7 +96,7 @@ private:
         std::size_t face;
         Plane plane;
         bool enters;       // the tool enters the solid there
-        bool isCrossed;    // false if the tool only ends there, flush with the face
+        bool isCrossed;    // false if the tool only starts or ends there, flush with the face
         double height;     // at the first point of the profile
     };
     // A part of the tool inside the solid. Without a crossing, it begins or ends where the tool does.

@@ -69,7 +69,7 @@ Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
     const Err err = isForKernel(first, boxes[0]) && isForKernel(second, boxes[1]) ? combine(first, second, type)
                                                                                   : kSolidTookTooLong;
     if (err != kSolidFailed) return err;
-    // Faces may touch in an ambiguous way. Moving one solid by an invisible distance resolves this.
+    // Faces may touch in an ambiguous way. Moving one solid by an invisible distance often resolves this.
     Geometry moved(second);
     if (moved.transform(Trf::translation(XYZ(0.7, -0.9, 1.1) * kVertexTolerance))) return kSolidFailed;
     return combine(first, moved, type);

@@ -20,7 +20,7 @@ bool liesBetween(std::span<const XYZ> points, const Plane& plane, double from, d
 }
 
 // Returns the only face of the tool that comes near the solid. Null if there are several or none, or if the tool isn't
-// convex or has curved faces.
+// convex, or has curved faces or more than eight faces.
 const Face* findCutter(const Geometry& solid, const Geometry& tool) {
     if (tool.faces().size() > 8) return nullptr;
     std::vector<XYZ> points(solid.points().begin(), solid.points().end());

@@ -3,6 +3,6 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// Subtracts the tool from the solid. Fails, and changes nothing, if the solid isn't a prism, or if the tool doesn't
-// remove exactly one end.
+// Subtracts the tool from the solid. Fails, and changes nothing, if the solid isn't a prism, or if the tool isn't
+// convex with flat faces, or doesn't remove exactly one end.
 Err trimEnd(Geometry& solid, const Geometry& tool);

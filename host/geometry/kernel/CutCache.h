@@ -12,8 +12,8 @@
 
 #include "host/geometry/solids/Solids.h"
 
-// The shape of a solid and its tools, independent of their position. It includes which faces look the same, but not
-// their materials.
+// The type of a boolean and the shapes of its solid and tools, independent of their common position. It includes which
+// faces look the same, but not their materials.
 class CutKey {
 public:
     CutKey(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type);

@@ -32,7 +32,8 @@ const std::filesystem::path program = [] {
         .replace_filename("solid-kernel");
 }();
 
-// Starts the program, which gets no signals or keystrokes meant for this process, and inherits none of its files.
+// Starts the program, which gets no signals or keystrokes meant for this process, and inherits only the socket.
+// Returns 0 or an error number.
 int spawn(int socket, pid_t& process) {
     posix_spawn_file_actions_t files;
     posix_spawn_file_actions_init(&files);

@@ -18,7 +18,7 @@ struct KernelRequestHead {
 struct KernelAnswerHead {
     std::size_t size;
     KernelOutcome outcome;
-    int signal;    // the signal that ended the cut, or 0
+    int signal;    // the signal that ended the cut; 0 if there was none, or if time ran out
     std::chrono::microseconds spent;
 };
 

@@ -43,7 +43,7 @@ bool isFlat(const Geometry& geometry) {
 }
 
 void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& points, FlatSolid& solid) {
-    // The points of the triangles are those of the solid, followed by those along its curves.
+    // The points of the triangles are those of the solid, followed by those along its curves and inside curved faces.
     const bool isCurved = !isFlat(geometry);
     const std::span<const XYZ> allPoints =
         isCurved ? std::span<const XYZ>(geometry.getFacets().points) : geometry.points();

@@ -53,6 +53,6 @@ Err writeFlatSolid(FlatSolid& solid, const PointPool& points, Geometry& geometry
     if (Err err = cleanFlatSolid(solid, points)) return err;
     FlatWriter writer(solid, points);
     if (!writer.canBuild()) return 1;
-    if (!solid.faces.empty()) writer.build(geometry);    // otherwise, the solid was thinner than kVertexTolerance
+    if (!solid.faces.empty()) writer.build(geometry);    // there are none if nothing is left, or only thin parts
     return 0;
 }

@@ -193,7 +193,7 @@ public:
     void flipOrientation();    // turns the solid inside out
     // Gives the remains of faces and edges their former ids after a cut, so that references still find them.
     void keepIdsOf(const Geometry& uncut);
-    Err transform(const Trf& trf);    // fails, and changes nothing, if it flattens the solid
+    Err transform(const Trf& trf);    // fails, and changes nothing, if it isn't invertible
     // Applies a transform that only rotates and moves, such as a placement. It can't fail.
     void place(const Trf& trf) { (void)transform(trf); }
 
@@ -203,7 +203,7 @@ public:
 
     // --- measures ---
     bool isGeometryOpen() const;           // whether some edge has only one face
-    Err computeBBoxes(BBox& box) const;    // tight; fails if the geometry is empty
+    Err computeBBoxes(BBox& box) const;    // tight, unless faces were removed; fails if there are none
     double getVolume() const;              // 0 for an open shell
     double getArea() const;
 

@@ -20,7 +20,7 @@ namespace {
 
 // The elements to combine, by kind.
 struct Combined {
-    ElementId target;    // the first combination in the list
+    ElementId target;    // the first combination in the list, or -1
     std::set<ElementId> others, solids, voids;
 };
 

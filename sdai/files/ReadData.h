@@ -31,7 +31,7 @@ struct ReadBatch {
     std::uint64_t offsetOf(std::uint32_t index) const { return offset + offsets[index]; }
 };
 
-// Everything that was read. References are still numbers.
+// Everything that was read. References still contain numbers of the file, not ids.
 struct ReadData {
     std::vector<ReadBatch> batches;
     std::vector<Arena> arenas;     // the instances and their values

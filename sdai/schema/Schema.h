@@ -148,7 +148,7 @@ private:
 struct SchemaDiagnostics {
     int warnings = 0;
     int errors = 0;
-    std::string text;    // one line each, with the line number in the file
+    std::string text;    // the first few, one per line, usually with the line number in the file
 };
 
 // Reads the declarations of an EXPRESS file, except functions, rules, WHERE and UNIQUE clauses. Returns null if the

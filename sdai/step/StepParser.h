@@ -1,7 +1,7 @@
 // Turns the records of a STEP file into instances of a schema's entities.
 //
 // Values are read as their attribute declares them: 5 becomes a real if the schema wants one. Those that don't fit are
-// kept as they are, and reported. References remain numbers until all instances are known.
+// kept as they are, if possible, and reported. References remain numbers until all instances are known.
 #pragma once
 
 #include <array>

@@ -93,7 +93,7 @@ public:
     // thread-safe. Throws std::bad_alloc if no ids are left.
     std::uint32_t reserve(std::uint32_t count);
     void adopt(Batch&& batch);
-    // Sets the largest STEP number in use. New instances get the numbers after it.
+    // Sets the largest STEP number in use. New instances get the numbers after it, if any are left.
     void setLastStepId(std::uint32_t stepId) { lastStepId_ = stepId; }
 
     // --- all instances, for writers ---

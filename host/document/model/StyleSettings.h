@@ -153,7 +153,7 @@ public:
 private:
     static bool isPen(int pen) { return pen >= 1 && pen <= kNumPens; }
     static constexpr double kMm = 1 / 304.8;
-    // The usual widths of drawing pens, which look evenly graded.
+    // Up to 2 mm, these are the usual widths of drawing pens, which look evenly graded.
     double widths_[kNumPens + 1] = {0,         0.1 * kMm, 0.13 * kMm, 0.18 * kMm, 0.25 * kMm, 0.35 * kMm,
                                     0.5 * kMm, 0.7 * kMm, 1 * kMm,    1.4 * kMm,  2 * kMm,    2.8 * kMm,
                                     4 * kMm,   5 * kMm,   6 * kMm,    7 * kMm,    8 * kMm};

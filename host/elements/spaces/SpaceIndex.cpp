@@ -23,7 +23,7 @@ SpaceIndex& SpaceIndex::getFor(const ADocument& document) {
 }
 
 // Finds files with a level at the same height as one of another file, as when a building is imported again. Its walls
-// and rooms would coincide with the others. Returns the first level of each file.
+// and rooms would coincide with the others. Returns the first such level of each file.
 static std::map<int, ElementId> findRepeatedImports(std::span<const Level* const> levels) {
     std::map<int, ElementId> firstLevels;
     for (const Level* level : levels) {

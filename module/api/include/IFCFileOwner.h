@@ -130,7 +130,8 @@ public:
     IFCAnyHandle createHeaderInstance(const IFCName& entity);
 
     // Deletes placements that no product uses. Placements relative to a deleted one keep their position, and become
-    // relative to its parent.
+    // relative to its parent. In schemas before IFC2x3, only deletes placements that nothing refers to. Does nothing if
+    // the caller keeps track of inverse references.
     void removeUnusedPointers();
     // Deletes geometry that nothing refers to, such as parts of a body that was then written in another form. Call it
     // just before writing the file, when all geometry belongs to products.

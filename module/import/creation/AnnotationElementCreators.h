@@ -56,7 +56,8 @@ private:
     std::unique_ptr<Geometry> area_;
 };
 
-// Creates the whole annotation. Its element is the first part, which gets the GlobalId and the properties.
+// Creates the whole annotation. Its element is the first part, which gets the properties. The other parts share its
+// GlobalId unless it is a component.
 class AnnotationElementCreator final : public PlanElementCreator {
 public:
     using PlanElementCreator::PlanElementCreator;

@@ -130,7 +130,8 @@ constexpr struct { CreationPass pass; const char *all, *one; int from, to; } kPa
 };
 // clang-format on
 
-// Logs which element is being created, so that the last line of the journal shows it after a crash.
+// With the debug switch "VerboseIFC", logs which element is being created, so that the last line of the journal shows
+// it after a crash.
 void traceCreation(const char* what, int number, int count) {
     if (!DebugSwitches::VerboseIFC.isSet()) return;
     const AString text = AString::format("Processing %s %d of %d", what, number, count);

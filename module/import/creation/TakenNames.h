@@ -1,4 +1,4 @@
-// Names and numbers that must be unique in the document.
+// The names of families and numbers of rooms in the document, for choosing unused ones.
 #pragma once
 
 #include <map>

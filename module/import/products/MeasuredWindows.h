@@ -4,5 +4,6 @@
 
 #include "module/import/openings/DoorWindowElementCreator.h"
 
-// Adds the body of a window. Adds nothing if dimensions are missing or the opening isn't a single prism.
+// Adds the body of a window. Adds nothing if the dimensions of the frame are missing or the opening isn't a single
+// prism.
 void createWindowParameterGeometry(DoorWindowData& window);

@@ -40,7 +40,7 @@ constexpr AttributeGetter<IFCHandleSet> getRelatedElements{"RelatedElements"};
 
 // --- spatial elements ------------------------------------------------------------------------------------------------
 
-// Returns the height in feet above the site.
+// Returns the height in feet above the document's origin, or 0 without a placement.
 double getPlacedHeight(const IFCAnyHandle& element, ImportSession& session) {
     const IFCAnyHandle placement = getObjectPlacement(element);
     IFCImportTrfScope scope;
@@ -48,8 +48,8 @@ double getPlacedHeight(const IFCAnyHandle& element, ImportSession& session) {
     return scope.getTrf().origin.z * session.getLengthScale();
 }
 
-// Returns the height in feet above the site. Elevations are relative to the building, and some files only give a
-// placement.
+// Returns the height in feet above the document's origin. Elevations are relative to the building, and some files only
+// give a placement.
 double getStoreyElevation(const IFCAnyHandle& storey, ImportSession& session) {
     const double elevation = storey.getReal("Elevation", IFCAnyHandle::IfUnset::Quiet) * session.getLengthScale();
     if (!(std::abs(elevation) > kTolerance)) return getPlacedHeight(storey, session);

@@ -54,8 +54,8 @@ std::optional<double> readTrueNorth(const IFCAnyHandle& project, ImportSession& 
 // Few building sites are wider.
 constexpr double kWidestSite = 500 * kFeetPerMetre;
 
-// Returns the distance from a point to the box. Vertical distances count five times: no building is a hundred metres
-// above the next one, but some files measure heights from sea level.
+// Returns the distance from a point to the box, or 0 if the box is empty. Vertical distances count five times: no
+// building is a hundred metres above the next one, but some files measure heights from sea level.
 double getDistance(const BBox& box, const XYZ& point) {
     if (box.isEmpty()) return 0;
     XYZ gap;

@@ -1,4 +1,4 @@
-// Boolean operations on walls: openings one after the other, gables, and mitred ends.
+// Boolean operations on walls: openings one after the other, gables, and mitred ends; and on a solid of many faces.
 #include <benchmark/benchmark.h>
 
 #include "host/geometry/solids/Solids.h"

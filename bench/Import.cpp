@@ -104,7 +104,7 @@ private:
         }
     }
 
-    // Adds a closed solid around the z axis, half a metre wide, with this many rings of faces, such as a lamp.
+    // Adds a closed solid around the z axis, about half a metre wide, with this many rings of faces, such as a lamp.
     int addTurnedShape(int sides, int rings) {
         const int first = last_ + 1;
         for (int ring = 0; ring <= rings; ++ring)

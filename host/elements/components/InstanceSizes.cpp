@@ -1,5 +1,5 @@
-// Components keep their place and length when they get another type. The shape of the new type is stretched to the top
-// of a column, or between the ends of a beam.
+// Components keep their place when they get another type. Beams, and columns that were built in place, also keep their
+// length. The shape of the new type is stretched to the top of a column, or between the ends of a beam.
 #include "host/document/display/GGroup.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"
@@ -202,8 +202,8 @@ namespace {
 
 // Whether the origins of both families mean the same place on a component, so that an instance can keep its placement
 // with the other type. They do if both families were drawn in a wall. Other families from files may have their origin
-// at a corner, or use the building's coordinates. Assemblies, such as curtain walls, need no comparison, because their
-// parts have placements of their own.
+// at a corner, or use the building's coordinates, so their boxes are compared. Assemblies, such as curtain walls, need
+// no comparison, because their parts have placements of their own.
 bool haveSameOrigin(const FamilySymbol& one, const FamilySymbol& other) {
     const Family &family = *one.getSymbolFamily(), &otherFamily = *other.getSymbolFamily();
     if (&family == &otherFamily || family.getTraits().isElevationFixed || otherFamily.getTraits().isElevationFixed)

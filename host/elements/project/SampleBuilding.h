@@ -81,7 +81,7 @@ protected:
     RoomElem& addRoom(const char* name, UV point);
 };
 
-// The sample house, with elements of all other kinds around it.
+// The sample house, with elements of all other kinds in and around it.
 struct SampleBuilding : SampleHouse {
     explicit SampleBuilding(ADocument& document);
 

@@ -1,4 +1,4 @@
-// The components in and around the sample building: one of each kind that IFC has a class for.
+// The components in and around the sample building, of the kinds that IFC has classes for.
 #include "host/document/model/Groups.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/circulation/Stairs.h"

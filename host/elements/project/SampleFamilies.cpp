@@ -30,7 +30,8 @@ ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from
 FamilySymbol& addInsert(ADocument& document, ElementId category, double width, double height) {
     Family& family =
         createEmptyFamilyOfCategoryInDocument(document, category, category == OST_Doors ? "Door" : "Window");
-    // The opening is drawn in a vertical plane, a foot in front of the wall, and extruded through it.
+    // The opening is drawn in a vertical plane, a foot in front of the wall's location line, and extruded through the
+    // wall.
     const double side = width / 2;
     const CurveLoop outline =
         CurveLoop::polygon({{-side, -1, 0}, {side, -1, 0}, {side, -1, height}, {-side, -1, height}});

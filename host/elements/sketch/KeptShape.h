@@ -1,4 +1,4 @@
-// Elements whose shape is stored as given, because the host can't compute it: stairs, railings, mullions.
+// Elements whose shape is stored as given, and isn't computed again after changes: stairs, railings, mullions.
 #pragma once
 
 #include "host/document/display/SharedGRep.h"

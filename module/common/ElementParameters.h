@@ -13,7 +13,8 @@
 class Element;
 class ElementType;
 
-// Returns a text, an integer or a number. The functions for one kind return nothing if the parameter is of another.
+// Returns a text, an integer or a real number. The functions for one kind return nothing if the parameter is of
+// another.
 std::optional<ParameterValue> getParameterByName(const Element* element, const ElementType* type, const AString& name);
 std::optional<AString> getStringParameterByName(const Element* element, const ElementType* type, const AString& name);
 // Find parameters that control an export, set by users or kept by an import. Properties from imported sets are ignored,

@@ -40,7 +40,7 @@ XYZ getDirectionXYZ(const IFCAnyHandle& direction);
 
 // --- placements and curves -------------------------------------------------------------------------------------------
 // Creates an IfcAxis2Placement3D. The default for the origin is 0,0,0. Axes are ignored, with a warning, if there is
-// only one or if they are parallel.
+// only one, or if they are parallel or have no length.
 IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin = nullptr, const XYZ* zAxis = nullptr,
                                 const XYZ* xAxis = nullptr);
 

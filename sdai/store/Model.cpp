@@ -26,7 +26,7 @@ IdRange headerIds{kFirstHeaderId, kFirstDictionaryId};
 // Ids that the last header model left over. The next one uses them, since a process may read any number of headers.
 IdRange unusedHeaderIds{};
 
-// Takes ids from the range, in whole units, and returns the first. Ids are never given back.
+// Takes ids from the range, in whole units, and returns the first. Ids are never returned to the range.
 std::uint32_t takeIds(IdRange& range, std::uint32_t count) {
     if (count > range.end - range.next) throw std::bad_alloc();
     const std::uint32_t first = range.next;

@@ -1,7 +1,7 @@
 // Converts texts for ifcXML documents.
 //
-// XML can't express control characters, but real models contain them. They are written as in a STEP file, \X2\0014\X0\,
-// and so survive a round trip.
+// XML can't express most control characters, but real models contain them. They are written as in a STEP file,
+// \X2\0014\X0\, and so survive a round trip.
 #pragma once
 
 #include <string>

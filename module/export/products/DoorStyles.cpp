@@ -68,7 +68,7 @@ struct Leaf {
     int position = 0;
 };
 
-// Reads the parameters of all leaves. Those of the first leaf needn't have a number.
+// Reads the parameters of up to 63 leaves. Those of the first leaf needn't have a number.
 std::vector<Leaf> readLeaves(const StyleReader& reader) {
     constexpr int kMost = 63;
     const int unknown = getDoorPanelPositionName.size();

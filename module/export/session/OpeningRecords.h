@@ -28,7 +28,7 @@ public:
     // Doors and windows that wait for their opening until the end of the export.
     const std::map<ElementId, IFCAnyHandle>& getNeedOpeningObjMap() const { return waitingFillings_; }
     std::map<ElementId, IFCAnyHandle>& getNeedOpeningObjMapForWrite() { return waitingFillings_; }
-    // Openings by their GlobalId in an imported file.
+    // Openings by their GlobalId in an imported file or, if they had none there, by that of the element that cuts them.
     std::multimap<AString, WrittenOpening> byIdInFile;
 
     // The uncut body of the host whose opening was measured last, as some hosts have thousands of openings.

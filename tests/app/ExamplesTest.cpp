@@ -13,7 +13,7 @@ namespace {
 
 class ExamplesTest : public ProgramFolder {};
 
-// A wall of 20 by 9 feet and 200 mm has windows of 3 by 4 and 5 by 4 feet.
+// A wall of 20 by 9 feet, 200 mm thick, has windows of 3 by 4 and 5 by 4 feet.
 TEST_F(ExamplesTest, PutTwoSizesOfAWindowIntoAWall) {
     const Outcome written = runCommand((kPrograms / "window-family").string() + " wall.ifc");
     ASSERT_EQ(written.exitCode, 0) << written.output;
@@ -42,7 +42,7 @@ TEST_F(ExamplesTest, PutTwoSizesOfAWindowIntoAWall) {
     EXPECT_EQ(found, volumes.size());
 }
 
-// The cottage has four walls under a roof. The example leaves out everything else.
+// The cottage has four walls. The example leaves out all other elements.
 TEST_F(ExamplesTest, WriteTheWallsOfABuildingWithACustomExporter) {
     const Outcome written =
         runCommand((kPrograms / "wall-exporter").string() + " " + inSourceTree("examples/cottage.ifc") + " walls.ifc");

@@ -428,7 +428,7 @@ TEST_F(ExportTest, GroupedElementsStayOnTheirStorey) {
     expectValid(folder / "out.ifc");
 }
 
-// The lamp is above the ceiling, but its file has it in the room below.
+// The lamp is just above the office, but its file has it in this room.
 TEST_F(ExportTest, AMovedLampBelongsToTheRoomBelowIt) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
@@ -536,8 +536,8 @@ TEST_F(ExportTest, WritesOneStyleForDoorsInWallsOfAllKinds) {
     EXPECT_EQ(file.all("IfcColumnType").at(0).literal("PredefinedType"), "COLUMN");
 }
 
-// Elements with parts have a description, too. Openings have no built-in parameter for comments, so the
-// user has added one.
+// Elements with parts have a description, too. Openings have no built-in parameter for comments, so the user
+// has added one.
 TEST_F(ExportTest, WritesCommentsAsDescriptions) {
     const std::unique_ptr<ADocument> document = createNewProject();
     SampleBuilding building(*document);

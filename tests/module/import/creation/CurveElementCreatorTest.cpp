@@ -58,7 +58,7 @@ TEST_F(CurveCreators, AreEqualWhateverTheirDirection) {
     EXPECT_TRUE(draw(line, Place::Model)->isEqual(*draw(back, Place::Model)));
     EXPECT_FALSE(draw(line, Place::Model)->isEqual(*draw(line, Place::PlanView)));
     EXPECT_FALSE(draw(line, Place::Model)->isEqual(*draw(longer, Place::Model)));
-    EXPECT_FALSE(draw(arc, Place::Model)->isEqual(*draw(rest, Place::Model)));    // with the same ends
+    EXPECT_FALSE(draw(arc, Place::Model)->isEqual(*draw(rest, Place::Model)));    // although both have the same ends
 }
 
 }    // namespace

@@ -1,5 +1,6 @@
 // Sweeps a profile along a path. Straight legs end at the planes that bisect the corners, and arcs rotate the profile
-// about their centre. Other curves are divided into short straight legs.
+// about their centre. If the path has other curves, or arcs that meet their neighbours at a corner, all of its curves
+// are divided into short straight legs.
 #include <algorithm>
 
 #include "host/geometry/solids/Profile.h"
@@ -20,7 +21,8 @@ bool isInPlane(const Loops& profile, const Plane& plane) {
     return true;
 }
 
-// Whether the profile can be rotated along the arcs: each must be tangential to the curves before and after it.
+// Whether the profile can be rotated along the arcs. The path must consist of lines and arcs, with each arc tangential
+// to the curves before and after it. If it starts with an arc, the profile must be perpendicular to it.
 bool canFollowArcs(const CurveLoop& path, const Loops& profile) {
     const auto isLine = [&](int i) { return path[i].curveType() == CurveType::Line; };
     for (int i = 0; i < path.numCurves(); ++i) {

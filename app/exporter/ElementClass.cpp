@@ -20,7 +20,8 @@
 
 namespace {
 
-// Classes that need data that a document doesn't have.
+// Classes that createProduct replaces by a proxy, because they need further data. A projection whose host is known is
+// an exception.
 constexpr IFCEntityType kUnsupportedTypes[] = {
     IFCEntityType::IfcStructuralItem, IFCEntityType::IfcStructuralActivity,      IFCEntityType::IfcPort,
     IFCEntityType::IfcGrid,           IFCEntityType::IfcSpatialStructureElement, IFCEntityType::IfcAnnotation,

@@ -65,7 +65,7 @@ public:
     // moves with the members.
     Err setHostId(ElementId host, InHost how = InHost::CutsHole);
     ElementId getHostId() const override { return hostId_; }
-    // Returns null if the host is no wall, floor or roof, or if the instance doesn't cut it.
+    // Returns null without a host, if the host is a component or a group, or if the instance doesn't cut it.
     const HostObj* getCutHost() const;
     void joinCurtain(ElementId curtain) override;
     // The position on the wall's location line, as a parameter of the curve. Setting it moves the instance along the

@@ -92,7 +92,7 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
     return unsupported > 0 && failed == 0 ? kUnsupported : failure;
 }
 
-// Warns developers of open solids, which can be shown but not cut.
+// With the debug switch "ExtraIFCChecks", warns developers of open solids, which can be shown but not cut.
 void warnOpenSolids(const IFCAnyHandle& item, const GGroup& graphics) {
     constexpr IFCEntityType kSolids[] = {IFCEntityType::IfcSolidModel, IFCEntityType::IfcBooleanResult,
                                          IFCEntityType::IfcCsgPrimitive3D};

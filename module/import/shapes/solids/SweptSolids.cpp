@@ -35,7 +35,7 @@ Err readDirectrix(const IFCAnyHandle& solid, ImportSession& session, CurveLoop& 
     return 0;
 }
 
-// Returns the surface normal at the start of the path, whose direction there is the tangent.
+// Returns the surface normal at the start of the path. `tangent` is the direction of the path there.
 Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, ImportSession& session, XYZ& normal) {
     IFCImportTrfScope scope(session);
     const bool isPlane = surface.isType(IFCEntityType::IfcPlane);

@@ -3,8 +3,7 @@
 //
 //   processIFCStyledByItem(item, session, StyleKind::Curve, {.curves = &loop});
 //
-// An item without such a style stays as it is. StyledItems.cpp has a table of the kinds and their converters; each
-// style is converted once.
+// An item without such a style stays as it is. StyledItems.cpp has a table of the kinds and their converters.
 #pragma once
 
 #include "IFCAnyHandle.h"

@@ -11,7 +11,7 @@ struct FlatFace {
     double offset = 0;               // vecDot(point, normal) for all points of the plane
     const Face* source = nullptr;    // the face that it comes from
     int firstLoop = 0, endLoop = 0;
-    bool isNear = false;    // may change: near the other solid, or in a solid with a closed gap
+    bool isNear = false;    // the face may change: it is near the other solid, or a gap in its own was closed
 };
 
 struct FlatSolid {

@@ -85,7 +85,7 @@ public:
     // Whether each curve starts where the one before it ends, and in a closed loop also the first one. Returns false
     // for an empty loop.
     bool isContinuousWithinTolerance(double tolerance = kVertexTolerance) const;
-    // Whether the loop is continuous, with finite points and no curve shorter than kVertexTolerance.
+    // Whether the loop is continuous, with finite ends and only curves longer than kVertexTolerance.
     bool isValid() const;
 
     // --- whole-loop changes ---

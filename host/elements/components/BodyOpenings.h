@@ -20,7 +20,7 @@ public:
         std::vector<ElementId> voids;    // the voids that cut it, if users can edit the body's solids
         SharedGRep shape;                // the opening itself, if there are no voids
         bool isRecess = false;
-        AString idInAssembly{};    // the GlobalId of an opening through all parts of an assembly, or empty
+        AString idInAssembly{};    // the GlobalId of an opening that belongs to an assembly, or empty
     };
 
     explicit BodyOpenings(std::vector<Opening> openings) : openings_(std::move(openings)) {}

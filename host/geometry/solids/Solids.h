@@ -42,7 +42,8 @@ std::vector<std::size_t> subtractAll(Geometry& solid, std::span<const Geometry* 
 Err clipByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist = {});
 
 // Rotates loops from one angle to another. They lie in a plane through the axis, which is angle 0, and may touch the
-// axis. Their orientation doesn't matter. Angles are in radians.
+// axis. They may cross it only if they are a single loop that is symmetrical about it, and rotated by half a turn.
+// Their orientation doesn't matter. Angles are in radians.
 Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle,
                         double endAngle, Geometry& solid, int madeBy = -1);
 

@@ -222,11 +222,11 @@ void ParameterSets::addProperty(FoundSets& found, const Element& element, const 
     if (!written.hasValue()) return;
     FoundSet& set = found.try_emplace(setName, &element).first->second;
     // The set includes properties of the element's type, unless it has one of the same name.
-    const bool isOfItsType = elementCast<const ElementType>(&element) && !set.names.contains(def.caption);
+    const bool isInherited = elementCast<const ElementType>(&element) && !set.names.contains(def.caption);
     // Pieces of terrain that users draw belong to the same site as the others.
     const bool isAdditionalTerrain = set.from != &element && elementCast<const SiteSurface>(&element) &&
                                      elementCast<const SiteSurface>(set.from) && !isImported(element);
-    if (set.from != &element && !isOfItsType && !isAdditionalTerrain) return;
+    if (set.from != &element && !isInherited && !isAdditionalTerrain) return;
     // Parameters in different groups may have the same name, but a set has it once.
     AString name = def.caption;
     if (set.names.contains(name))

@@ -238,9 +238,9 @@ Span HostObj::getSpanOf(const HostCut& cut) const {
     Span range = kNowhere;
     for (const XYZ& point : cut.loop->tessellate()) {
         const std::optional<Plane> middle = getMiddlePlane(point);
-        const double slant = middle ? vecDot(middle->getNorm(), cut.direction) : 0;
-        if (std::abs(slant) < 1e-6) return {-kEndless, kEndless};    // the cut runs along the host
-        const double at = -middle->signedDistance(point) / slant, half = getHostWidth() / 2 / std::abs(slant);
+        const double cosine = middle ? vecDot(middle->getNorm(), cut.direction) : 0;
+        if (std::abs(cosine) < 1e-6) return {-kEndless, kEndless};    // the cut runs along the host
+        const double at = -middle->signedDistance(point) / cosine, half = getHostWidth() / 2 / std::abs(cosine);
         range.add(at - half), range.add(at + half);
     }
     return range;

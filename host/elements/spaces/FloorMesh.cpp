@@ -122,7 +122,8 @@ Err addCrossings(const FloorMesh::Edges& edges, GridPoints& points) {
 PlanOutline straighten(const PlanOutline& outline) {
     PlanOutline corners;
     for (std::size_t i = 0, n = outline.size(); i < n; ++i) {
-        // Compare with corners that were kept: of two adjacent ones, one stays.
+        // Each corner is compared with the last one that was kept. Otherwise, two coincident corners would both be
+        // removed.
         const UV before = corners.empty() ? outline[n - 1] : corners.back(),
                  after = i + 1 < n || corners.empty() ? outline[(i + 1) % n] : corners[0];
         if (std::abs(cross(before, after, outline[i])) > kVertexTolerance * getDistance(before, after))

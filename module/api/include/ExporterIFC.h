@@ -72,7 +72,7 @@ public:
 
     // --- what the file type requires ----------------------------------------------------------------------
     IFCVersion getFileVersion() const;
-    const IFCSchema& getSchema() const;    // with what it supports
+    const IFCSchema& getSchema() const;    // says what the file can contain
     bool exportAs2x2() const;
     bool exportAs2x3() const;
     bool getExportQTO() const;            // whether quantities are written

@@ -64,7 +64,7 @@ public:
     std::vector<RepeatedShape> takeShapes() {
         std::vector<RepeatedShape> shapes;
         for (auto& [symbol, placements] : repeated_)
-            add(getSharedShape(*symbol, exporter_), std::move(placements), shapes);
+            add(getShapeWithRepeatedParts(*symbol, exporter_), std::move(placements), shapes);
         if (!shapes.empty()) add(getSolidsAndMeshesFromGRep(others_, exporter_), {Trf()}, shapes);
         return shapes;
     }
@@ -121,7 +121,7 @@ private:
 
 }    // namespace
 
-ElementShape getSharedShape(const GNode& graphics, const Exporter& exporter, const Trf& trf) {
+ElementShape getShapeWithRepeatedParts(const GNode& graphics, const Exporter& exporter, const Trf& trf) {
     constexpr int kMostParts = 1000;
     int parts = 0;
     forEachNode(

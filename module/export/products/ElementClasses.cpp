@@ -30,7 +30,7 @@ IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC
     requireArgument(measures, "measures");
     ExportSession& session = exporterIFC.getSession();
     ElementShape shape =
-        (range ? getSolidsAndMeshesFromGRep : getSharedShape)(*graphics, session.getCurrentExporter(), {});
+        (range ? getSolidsAndMeshesFromGRep : getShapeWithRepeatedParts)(*graphics, session.getCurrentExporter(), {});
     const IFCExportType kind = getExportTypeOfBody(session.getCurrentExporter(), *element, className);
     const std::optional<Bar> bar = range ? findBar(shape, kind) : std::nullopt;
     if (range && clipToRange(shape, *range)) return {};

@@ -105,7 +105,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     IFCFileOwner& file = session.getFileOwner();
     const IFCTmpTrfSetter atOrigin(session, Trf());
     const ElementScope scope(session, symbol, graphics);
-    const ElementShape shape = getSharedShape(*graphics, session.getCurrentExporter(), toShape);
+    const ElementShape shape = getShapeWithRepeatedParts(*graphics, session.getCurrentExporter(), toShape);
     IFCExportBodyParams measures;
     if (symbol.isColumn()) measures.setDirectionsToTry(IFCDirectionsToTry::Z);
     // Readers of the older schema expect extrusions of columns, and otherwise faces.

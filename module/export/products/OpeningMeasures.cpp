@@ -164,14 +164,14 @@ Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
     Plane plane;
     const XYZ up{0, 0, 1};
     if (hole.loop->getPlane(plane)) return 0;
-    const bool goesUp = vecsAreParallel(plane.getNorm(), up) && vecsAreParallel(hole.direction, up);
-    if (!goesUp && !almostEqual(plane.getNorm().z, 0)) return 0;
-    const BBox box = goesUp ? hole.getExtent() : hole.loop->getBBox();
+    const bool isVertical = vecsAreParallel(plane.getNorm(), up) && vecsAreParallel(hole.direction, up);
+    if (!isVertical && !almostEqual(plane.getNorm().z, 0)) return 0;
+    const BBox box = isVertical ? hole.getExtent() : hole.loop->getBBox();
     double bottom = box.min.z, top = box.max.z;
     const auto* const wall = dynamic_cast<const VWall*>(&host);
     if (wall) wall->getZSpan(bottom, top);
     if (heights) bottom = heights->getStart(), top = heights->getEnd();
-    if (goesUp) {
+    if (isVertical) {
         hole.depth = std::min(hole.depth, std::min(top, box.max.z) - std::max(bottom, box.min.z));
         return 0;
     }

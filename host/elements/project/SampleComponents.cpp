@@ -31,11 +31,11 @@ FamilyInstance& SampleBuilding::addGardenWall() {
     family.setTraits({.isInPlace = true});
     addBox(document, family, {0, 34, 0}, {20, 1, 3});
     addBox(document, family, {0, 34.25, 3}, {20, 0.5, 3});
-    requireSuccess(finishFamilyImplForIFC(document, family.getId(), ground.getId()));
+    mustWork(finishFamilyImplForIFC(document, family.getId(), ground.getId()));
     FamilyInstance& wall = *document.getElementAs<FamilyInstance>(
         document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
-    requireSuccess(FamilyInstance::create(document, window, Trf::translation({10, 34.5, 1}), ground.getId())
-                       .setHostId(wall.getId()));
+    mustWork(FamilyInstance::create(document, window, Trf::translation({10, 34.5, 1}), ground.getId())
+                 .setHostId(wall.getId()));
     return wall;
 }
 
@@ -43,7 +43,7 @@ BaseRailing& SampleBuilding::addRailing() {
     const auto makeBox = [](const XYZ& from, const XYZ& size) {
         auto box = std::make_unique<Geometry>();
         const CurveLoop outline = rectangle(from, size.x, size.y);
-        requireSuccess(box->extrudeCurveLoops({&outline, 1}, kUp, size.z));
+        mustWork(box->extrudeCurveLoops({&outline, 1}, kUp, size.z));
         return box;
     };
     auto graphics = std::make_unique<GRep>();
@@ -83,8 +83,8 @@ void SampleBuilding::addStructure() {
     FamilyInstance& brace = place(braces, Trf({0, half, half}, {-1, 0, 0}, {0, -half, half}, {-16, 10.5, 5}));
     brace.setStructType(StructuralType::Brace);
     const ParamDef exportAs{.caption = "IFCExportAs", .type = ParamType::Text, .group = PG_IFC};
-    requireSuccess(brace.addParam(document.add(std::make_unique<ParamElemProject>(exportAs)).getId(),
-                                  ParameterValue(AString("IfcMember"))));
+    mustWork(brace.addParam(document.add(std::make_unique<ParamElemProject>(exportAs)).getId(),
+                            ParameterValue(AString("IfcMember"))));
 }
 
 // Adds two chairs with one arm each, mirror images of each other, as a group. The study gets a ceiling.

@@ -6,7 +6,7 @@
 #include "host/elements/shells/Openings.h"
 #include "host/elements/sketch/Sketch.h"
 
-void requireSuccess(Err err) {
+void mustWork(Err err) {
     if (err) throw std::logic_error(std::string("A sample can't be built: ") + getText(err));
 }
 
@@ -16,7 +16,7 @@ ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLo
     ExtrusionElem& prism =
         document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, vecDot(extrusion, sketch->getNorm())));
     sketch->setUserId(prism.getId());
-    requireSuccess(registerElementWithFamily(document, family.getId(), prism.getId(), visibility));
+    mustWork(registerElementWithFamily(document, family.getId(), prism.getId(), visibility));
     return prism;
 }
 
@@ -37,7 +37,7 @@ FamilySymbol& addInsert(ADocument& document, ElementId category, double width, d
         CurveLoop::polygon({{-side, -1, 0}, {side, -1, 0}, {side, -1, height}, {-side, -1, height}});
     ExtrusionElem& hole = addPrism(document, family, outline, {0, 2, 0});
     hole.setCutting(true);
-    requireSuccess(voidElementForIFC(document, hole.getId(), findHostWallInFamily(family)->getId()));
+    mustWork(voidElementForIFC(document, hole.getId(), findHostWallInFamily(family)->getId()));
     addBox(document, family, {-side, -0.1, 0}, {width, 0.2, height});
     return *document.getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);
 }

@@ -7,7 +7,7 @@
 
 // Throws if there is an error. Samples have fixed sizes, so an error is a mistake in the code. Without the
 // exception, it would only show as a missing door.
-void requireSuccess(Err err);
+void mustWork(Err err);
 
 // Adds a prism to the family. `extrusion` must be perpendicular to the plane of the outline.
 ExtrusionElem& addPrism(ADocument& document, const Family& family, const CurveLoop& outline, const XYZ& extrusion,

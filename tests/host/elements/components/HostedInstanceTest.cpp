@@ -244,7 +244,7 @@ TEST(HostedInstance, FollowsChangesOfTheOpeningInItsFamily) {
             addPrism(house.document, family,
                      CurveLoop::polygon({{-1, -1, 7.5}, {1, -1, 7.5}, {1, -1, 8.5}, {-1, -1, 8.5}}), {0, 2, 0});
         hole.setCutting(true);
-        requireSuccess(voidElementForIFC(house.document, hole.getId(), findHostWallInFamily(family)->getId()));
+        mustWork(voidElementForIFC(house.document, hole.getId(), findHostWallInFamily(family)->getId()));
     };
     {
         const Transaction undone(house.document);

@@ -22,8 +22,8 @@ std::string resolveLinks(const std::string& name) {
 }
 
 // Creates a temporary file next to the target, because a rename can't cross file systems. Its name begins with the
-// target's (shortened, because names are limited to 255 bytes), so that users recognise a file left over from a power
-// cut. The process id lets FileUtil::removeTemporaries find it if the process is interrupted.
+// target's (shortened if necessary, because names are limited to 255 bytes), so that users recognise a file left over
+// from a power cut. The process id lets FileUtil::removeTemporaries find it if the process is interrupted.
 int createBeside(const std::string& target, std::string& created) {
     constexpr std::size_t kLongestName = 200;
     const std::size_t nameStart = target.rfind('/') + 1;    // 0 when there is no slash

@@ -15,8 +15,8 @@ namespace sdai {
 
 class AtomicFile {
 public:
-    // If the target is a symbolic link, the file that it leads to is replaced. Only regular files are accepted, and
-    // only if the user may write them. The new file gets the old one's permissions and, if possible, its owner.
+    // If the target is a symbolic link, the file that it leads to is replaced. An existing target must be a regular
+    // file that the user may write. The new file gets its permissions and, if possible, its owner and group.
     explicit AtomicFile(const std::string& target);
     ~AtomicFile();
     AtomicFile(const AtomicFile&) = delete;
@@ -29,7 +29,8 @@ public:
     // after a successful commit.
     const std::string& temporaryPath() const { return temporary_; }
 
-    // Replaces the old file by the new one. Returns false if this or anything before it failed.
+    // Gives the new file its final name, and so replaces the old file. Returns false if this or anything before it
+    // failed.
     bool commit();
 
     // Returns the first error, or an empty text.

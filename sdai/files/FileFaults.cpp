@@ -62,7 +62,7 @@ public:
         while (counted_ < offset) {
             const std::size_t wanted = std::min<std::uint64_t>(offset - counted_, kChunkSize);
             const std::size_t got = file_.read(counted_, buffer_.data(), wanted);
-            if (got == 0) break;    // the file has shrunk meanwhile
+            if (got == 0) break;    // the file has shrunk meanwhile, or can't be read
             line_ += static_cast<std::uint64_t>(std::count(buffer_.data(), buffer_.data() + got, '\n'));
             counted_ += got;
         }
@@ -85,7 +85,7 @@ private:
     std::uint64_t line_ = 1;
 };
 
-// Returns a text like "IfcWall.Name: lacks the name of its type: 5.,$,$);".
+// Returns a text like "IfcPropertySingleValue.NominalValue: lacks the name of its type: 5.,$);".
 std::string describe(const Finding& finding, const LineFinder& lines, const Schema& schema) {
     std::string text;
     if (finding.entity != kNone) {

@@ -46,11 +46,11 @@ struct Finding {
     std::uint16_t attribute = kNone;
     EntityIndex entity = kNone;
     std::uint32_t instance = 0;    // its number in the file
-    std::uint32_t target = 0;      // number of another instance that the message names
+    std::uint32_t target = 0;      // instance number that the message names
     std::uint64_t offset = 0;      // byte offset in the file
 };
 
-// The faults in a part of a file, in the order in which they were found.
+// The faults in a file or in a part of it.
 class Findings {
 public:
     void add(const Finding& finding);

@@ -1,5 +1,4 @@
-// The log of reading or writing a file: each fault with its line and instance, and how many there were. It is saved
-// even after a failure.
+// The log of reading or writing a file: the faults with their lines and instances, and how many there were.
 //
 //   FileLog log("Read house.ifc");
 //   log.error(812, 45, "IFCWALLL isn't an entity of IFC2X3");
@@ -36,7 +35,7 @@ public:
 
     int errors() const;
     int warnings() const;
-    // Returns the last error, with its line if it has one. Empty if there was no error.
+    // Returns the text of the last call of `error`, with the line if there is one. Empty if there was no such call.
     const std::string& lastError() const { return lastError_; }
     // Returns the title, the notes and the listed faults, one per line.
     const std::string& text() const { return text_; }

@@ -22,7 +22,7 @@ public:
     FileReport(const FileReport&) = delete;
     FileReport& operator=(const FileReport&) = delete;
 
-    // Sets the call's status. After a failure, its text is the log's last error.
+    // Sets the call's status. After a failure, its text is the log's last error, if there is one.
     void finish(int code) const { code ? setStatus(code, log.lastError()) : setStatus(code); }
 
     FileLog log;

@@ -28,7 +28,7 @@ std::vector<Chunk> split(const Model& model) {
 void writeInstances(const Model& model, int threads, const FormatInstances& format, AtomicFile& file) {
     const std::vector<Chunk> chunks = split(model);
     std::vector<std::string> texts(std::min(chunks.size(), static_cast<std::size_t>(threads) * 4));
-    // Reserve enough at once. If many threads grow their texts step by step, allocating pages takes most of the time.
+    // Reserve enough at once. If many threads grow their texts step by step, allocating memory takes most of the time.
     for (std::string& text : texts) text.reserve(std::size_t{kInstancesPerChunk} * 128);
     for (std::size_t done = 0; done < chunks.size(); done += texts.size()) {
         const std::size_t count = std::min(texts.size(), chunks.size() - done);

@@ -1,4 +1,5 @@
-// The data that the readers of STEP and ifcXML files share: the instances of a file before they are added to a model.
+// Types that the readers of STEP and ifcXML files share, mainly for the instances of a file before they are added to a
+// model.
 #pragma once
 
 #include <cstdint>
@@ -26,7 +27,7 @@ struct ReadBatch {
     std::uint32_t* offsets;    // where each instance starts, relative to `offset`
     std::uint32_t count;
     std::uint64_t offset;
-    std::uint32_t firstId = 0;    // set when the references are resolved
+    std::uint32_t firstId = 0;    // set by fillModel
 
     std::uint64_t offsetOf(std::uint32_t index) const { return offset + offsets[index]; }
 };
@@ -43,7 +44,7 @@ void append(ReadData& data, ReadData&& more);
 
 struct ReadResult {
     std::unique_ptr<Model> data;
-    std::unique_ptr<Model> header;    // "ifc_HeaderModel"
+    std::unique_ptr<Model> header;    // named "ifc_HeaderModel"
 };
 
 }    // namespace sdai

@@ -21,7 +21,7 @@ public:
     // Returns how many bytes were read, which may be fewer at the end of the file or after an error. Thread-safe.
     std::size_t read(std::uint64_t offset, char* buffer, std::size_t bytes) const;
 
-    // Returns why an existing file couldn't be read, for example because its network folder is gone. Empty if it could.
+    // Returns why `read` failed, for example because the file's network folder is gone. Empty if it didn't fail.
     std::string problem() const;
 
 private:

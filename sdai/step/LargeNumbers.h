@@ -29,7 +29,8 @@ private:
     bool isReadAgain_ = false;
     std::vector<std::uint32_t> usedNumbers_;    // sorted
     std::unordered_map<std::uint64_t, std::uint32_t> replacements_;
-    // Counts down, because most files count up, and starts below 2^31, because the host's numbers are signed.
+    // Counts down, because most files count up, and starts below 2^31, because callers get instance numbers as signed
+    // integers.
     std::uint32_t lastReplacement_ = 0x8000'0000;
 };
 

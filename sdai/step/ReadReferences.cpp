@@ -82,7 +82,8 @@ void ReferenceResolver::resolve(Value& value, DomainIndex domain, const Location
     }
 }
 
-// Removes references to missing instances. In arrays they become unset, so that the others keep their positions.
+// Resolves the references in an aggregate. Those to missing instances are removed or, in an array, become unset, so
+// that the other elements keep their positions.
 void ReferenceResolver::resolveElements(Aggregate& aggregate, DomainIndex domain, const Location& at) const {
     const bool known = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
     const bool keepsPositions = known && schema_.domain(domain).aggregate == sdaiARRAY;

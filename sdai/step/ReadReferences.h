@@ -8,9 +8,9 @@
 
 namespace sdai {
 
-// Assigns ids to all instances, resolves their references and moves everything to the model. References to missing
-// instances become unset, or are removed from their aggregate. An instance whose number is 0 or already in use gets a
-// free one. The findings report all of that. Returns the number of instances.
+// Assigns ids to all instances, resolves their references and moves them to the model. References to missing instances
+// become unset, or are removed from their aggregate. An instance whose number is 0 or already in use gets a free one.
+// `data.findings` reports all these changes. Returns the number of instances.
 std::size_t fillModel(Model& model, ReadData& data, int threads);
 
 }    // namespace sdai

@@ -1,6 +1,4 @@
 // Formats instances as in a STEP file: "#45=IFCWALL('3Ep4…',#2,'Wall',$,$,#44,$,$);".
-//
-// The class can also show an instance in a debugger or a log.
 #pragma once
 
 #include <cstdint>

@@ -48,7 +48,7 @@ private:
         return result != StepParser::Result::Unreadable;
     }
 
-    // Skips HEADER, ENDSEC and whatever later editions of the standard have added.
+    // Skips HEADER, ENDSEC, DATA and whatever later editions of the standard have added.
     bool skipStatement() {
         std::string_view text;
         bool plain;
@@ -58,8 +58,9 @@ private:
         return lexer_.take(';');
     }
 
-    // Skips a damaged statement and continues with the next known one, after any semicolon or line break. Quotes don't
-    // help, because an author called O'Brien may have added one, and the semicolon may be missing.
+    // Skips a damaged statement and continues with the next known one, after any semicolon or line break. The end of
+    // the damaged one can't be found reliably: an author called O'Brien may have added a quote, and the semicolon may
+    // be missing.
     bool recover(std::uint64_t damaged) {
         goTo(damaged);
         lexer_.next();    // skips blanks and comments

@@ -11,7 +11,7 @@
 namespace sdai {
 
 struct StepHeader {
-    std::unique_ptr<Model> model;    // "ifc_HeaderModel"
+    std::unique_ptr<Model> model;    // named "ifc_HeaderModel"
     std::string schema;              // as named in the file; may be empty
     std::uint64_t dataBegin = 0;     // after "DATA;"
     Findings findings;               // their entities are those of headerSchema()

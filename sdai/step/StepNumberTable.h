@@ -1,4 +1,4 @@
-// Finds the instances of a STEP file by their numbers.
+// Finds the ids of instances by their numbers in the file.
 #pragma once
 
 #include <cstdint>

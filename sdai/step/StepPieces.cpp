@@ -12,8 +12,8 @@ namespace {
 constexpr std::uint64_t kNowhere = ~std::uint64_t{0};
 
 struct Piece {
-    std::uint64_t begin = kNowhere;    // start of the first record
-    std::uint64_t end = kNowhere;      // start of the next piece's first record; kNowhere if the reader gave up
+    std::uint64_t begin = kNowhere;    // where reading began
+    std::uint64_t end = kNowhere;      // usually at the next piece's first record; kNowhere if the reader gave up
     bool reachedEndMark = false;
     std::vector<ReadBatch> batches;
     Findings findings;
@@ -78,7 +78,7 @@ private:
     StepParser parser_;
     const std::size_t longestRecord_;
     LargeNumbers& large_;
-    std::size_t limit_ = 0;    // maximum size of the window
+    std::size_t limit_ = 0;    // the window isn't extended any more once it has this size
     bool isGuess_ = false;
     std::size_t rereadBytes_ = 0;
 
@@ -133,8 +133,9 @@ PieceReader::Result PieceReader::parseSectionKeyword(Piece& piece) {
     return Result::Skipped;
 }
 
-// Continues with the next thing that looks like a record. It may be inside the faulty one: if a quote is missing, the
-// text goes on to the next quote and swallows the records before it.
+// Reports the unreadable record at this position, and continues with the next thing that looks like a record. That may
+// be inside the unreadable one: if a quote is missing, the text goes on to the next quote and swallows the records
+// before it.
 void PieceReader::recover(std::uint64_t record) {
     const std::uint64_t fault = window_.offsetOf(lexer_.at());
     Finding finding{.fault = FileFault::Unreadable, .offset = record};
@@ -148,8 +149,8 @@ void PieceReader::recover(std::uint64_t record) {
     goToRecord(from);
 }
 
-// Moves to the next thing that looks like a record. If there is none, moves to the end of the section and returns
-// false.
+// Moves to the next thing that looks like a record. If there is none, moves to the end of the section or file, and
+// returns false.
 bool PieceReader::goToRecord(std::uint64_t from) {
     for (;;) {
         const std::uint64_t end = window_.offsetOf(window_.end());

@@ -10,7 +10,7 @@ namespace {
 
 constexpr char32_t kUnreadable = 0xFFFD;
 
-// Replaces zeros, because the text would end there if it is read as a C string.
+// Appends the character, or U+FFFD if it is invalid or zero, because a C string ends at a zero.
 void appendUtf8(char32_t c, std::string& out) {
     if (c == 0 || c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) c = kUnreadable;
     if (c < 0x80) {
@@ -130,7 +130,8 @@ void appendHex(char32_t c, int digits, std::string& out) {
     for (int i = digits - 1; i >= 0; --i) out += "0123456789ABCDEF"[c >> 4 * i & 15];
 }
 
-// Takes the leading characters that need an escape from the text, and appends them to `out` in escaped form.
+// Takes the leading characters that need an \X2\ or \X4\ escape from the text, and appends them to `out` in escaped
+// form.
 void takeEscaped(std::string_view& text, std::string& out) {
     int open = 0;    // digits per character of the current escape
     while (!text.empty() && !isPlain(text[0]) && text[0] != '\'' && text[0] != '\\') {

@@ -1,8 +1,8 @@
 // Converts texts between STEP files and UTF-8.
 //
-// In a STEP file, texts consist of printable ASCII, and everything else is escaped: \S\d for ä, \X\E4, \X2\00E4\X0\,
-// \X4\0001F3E0\X0\. Many programs write plain UTF-8 or Windows characters instead, or paths with single backslashes,
-// which are read as they were meant.
+// In a STEP file, texts consist of printable ASCII, and everything else is escaped: ä as \S\d, \X\E4 or \X2\00E4\X0\,
+// and characters beyond 16 bits like \X4\0001F3E0\X0\. Many programs write plain UTF-8 or Windows characters instead,
+// or paths with single backslashes, which are read as they were meant.
 #pragma once
 
 #include <string>

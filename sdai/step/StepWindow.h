@@ -13,7 +13,7 @@ class StepWindow {
 public:
     explicit StepWindow(const SourceFile& file) : file_(file) {}
 
-    // Loads the file from `offset` on. Pointers into the window become invalid.
+    // Loads the file from `offset` on. Like `extend`, this invalidates pointers into the window.
     void show(std::uint64_t offset, std::size_t bytes);
 
     // Doubles the text. Returns false at the end of the file, or if the text has `limit` bytes already.

@@ -11,7 +11,8 @@
 
 namespace sdai {
 
-// The name of the configuration that is used if the caller gives none. Documents then name their schema's own.
+// The name of the configuration that is used if the caller gives none. Documents then name the configuration of their
+// schema, such as "i-ifc2x3".
 inline constexpr const char* kDefaultXmlConfiguration = "default";
 
 // Sets `name` to the configuration's id or, without one, to the default. Returns false and sets `problem` if the text

@@ -54,8 +54,8 @@ constexpr Wrapper kWrappers[] = {
     {"logical-wrapper", {Domain::Kind::Logical}},
     {"string-wrapper", {Domain::Kind::String}},
     {"hexBinary-wrapper", {Domain::Kind::Binary}},
-    // This element isn't part of any standard. IFC schemas have no lists of lists, but models that don't follow them
-    // may.
+    // This element isn't part of any standard. The supported IFC schemas have no lists of lists, but models that don't
+    // follow them may.
     {"aggregate-wrapper", {Domain::Kind::Aggregate}},
 };
 

@@ -26,15 +26,15 @@ struct SchemaForm {
 // Returns null if the schema has no ifcXML form.
 const SchemaForm* formOfSchema(std::string_view schema);
 
-// Returns null for other namespaces. They differ between programs and years, but one segment of the path names the
-// schema: ".../ifcXML2/RC2/IFC2X3".
+// Returns the schema that a namespace names, or null. Namespaces differ between programs and years, but one segment of
+// the path names the schema: ".../ifcXML2/RC2/IFC2X3".
 const SchemaForm* formOfNamespace(std::string_view uri);
 
 // Finds the schema of a configuration like "i-ifc2x3". Some programs name a wrong one, so check the namespace first.
 const SchemaForm* formOfConfiguration(std::string_view name);
 
-// Returns the domain of a standard element for values without a defined type, like `ex:double-wrapper`. Null for
-// others.
+// Returns the domain of an element for values without a defined type, like `ex:double-wrapper`, or null for other
+// elements.
 const Domain* domainOfWrapper(std::string_view element);
 std::string_view wrapperOf(Domain::Kind kind);
 

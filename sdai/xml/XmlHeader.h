@@ -12,11 +12,12 @@ namespace sdai {
 // Collects the elements of a document's header and creates the instances that a STEP file's header has.
 class XmlHeaderReader {
 public:
-    // Adds an element. A repeated one, such as another author, adds a member. Returns false if the element is unknown.
+    // Adds an element. Repeated ones, such as several authors, become members of a list. Returns false if the element
+    // is unknown.
     bool add(std::string_view element, std::string_view text);
 
-    // Fills the empty header model, with the schema's name and the implementation level. Other texts that the document
-    // doesn't have stay unset.
+    // Fills the empty header model. Texts that the document doesn't have stay unset, except for the schema's name and
+    // the implementation level.
     void fill(Model& header, std::string_view schemaName) const;
 
 private:

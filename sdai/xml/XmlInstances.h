@@ -1,7 +1,7 @@
 // Creates instances from the elements in the population of an ifcXML document.
 //
 // Instances contain attributes, and attributes contain values. A value that is an instance is either nested in full or
-// just a reference. A stack of frames keeps track of the nesting, because documents can be too deep for recursion.
+// just a reference. A stack of frames keeps track of the nesting.
 //
 // Whatever doesn't fit the schema is reported, and kept if the model can hold it. Instances inside unknown elements are
 // also read, because others may refer to them.
@@ -26,7 +26,7 @@ public:
     void text(std::string_view piece);
     void endPopulation() { reportStrayText(); }
 
-    // Returns true if an id is missing or isn't a number.
+    // Returns true if an id is missing or isn't like "i123".
     bool hasNonNumericIds() const { return ids_.hasKeys(); }
 
     // Returns what was read. References are still numbers, as after reading a STEP file.
@@ -35,13 +35,13 @@ public:
 private:
     // What an open XML element stands for.
     enum class Place : std::uint8_t {
-        Outside,    // the population itself, or something unknown
+        Outside,    // the population itself, or an element that is left out
         Instance,
         Value,    // the value of an attribute, or a part of it
     };
     struct Frame {
         Place place;
-        bool filled = false;                // Value: set by an element or a reference
+        bool filled = false;                // Value: given by an element, a reference or xsi:nil, not by text
         bool isWholeAggregate = false;      // Value: the whole aggregate, not a member
         std::uint8_t depth = 0;             // Value: nesting depth inside the instance
         std::uint16_t attribute = kNone;    // Instance: expected next; Value: the one it belongs to

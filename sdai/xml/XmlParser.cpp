@@ -89,14 +89,14 @@ bool XmlParser::parse(const SourceFile& file, std::uint64_t begin, std::uint64_t
         const std::size_t size =
             file.read(begin, static_cast<char*>(buffer), std::min<std::uint64_t>(kPiece, end - begin));
         if (!parseBuffer(size)) return false;
-        if (size == 0) break;    // the file has shrunk meanwhile
+        if (size == 0) break;    // the file has shrunk meanwhile, or can't be read
         begin += size;
     }
     return true;
 }
 
 bool XmlParser::parse(std::string_view text) {
-    if (text.empty()) return true;    // newer versions of the parser fail for 0 bytes
+    if (text.empty()) return true;    // XML_GetBuffer may return null for 0 bytes
     void* const buffer = XML_GetBuffer(parser_, static_cast<int>(text.size()));
     if (!buffer) throw std::bad_alloc();
     std::copy(text.begin(), text.end(), static_cast<char*>(buffer));

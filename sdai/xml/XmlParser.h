@@ -1,7 +1,7 @@
 // Reads an XML document of any size, and reports its elements and texts in order.
 //
-// Documents may be malicious. So nothing outside the document is read, and document type declarations, which can define
-// endlessly growing entities, are refused, as are extremely long tags.
+// Documents may be malicious. So nothing outside the document is read, and document type declarations, with which a
+// short document can expand to gigabytes, are refused, as are extremely long tags.
 //
 //   struct Titles : XmlEvents { ... };
 //   XmlParser parser(titles);
@@ -67,16 +67,16 @@ public:
     XmlParser& operator=(const XmlParser&) = delete;
 
     // Reads the next piece of the parser's only document. Call `finish` after the last one. Returns false if the
-    // document isn't well formed, or if an event stopped the parser.
+    // document isn't well formed or is refused, or if XmlEvents stopped the parser.
     bool parse(const SourceFile& file, std::uint64_t begin, std::uint64_t end);
     bool parse(std::string_view text);
     bool finish();
 
-    // Stops reading, for the given reason. Called by events.
+    // Stops reading, for the given reason. XmlEvents can call this.
     void stop(std::string problem);
     const std::string& problem() const { return problem_; }
 
-    // Returns where the current event or error is in the file.
+    // These return where the current event or error is in the file.
     std::uint64_t offset() const;
     std::uint64_t endOffset() const;
     std::uint64_t line() const;

@@ -37,7 +37,8 @@ private:
     std::uint64_t found_ = 0;
 };
 
-// Returns whether the document is UTF-8. It must be, because the pieces have no XML declaration.
+// Returns whether the document is UTF-8. Others can't be read in pieces, because the pieces lack the XML declaration,
+// which names the encoding.
 bool isUtf8(const SourceFile& file) {
     const std::string start = textAt(file, 0, 200);
     const std::size_t end = start.find("?>"), encoding = start.find("encoding");

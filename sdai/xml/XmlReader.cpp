@@ -12,7 +12,7 @@
 namespace sdai {
 namespace {
 
-// Reads what surrounds the instances: the root, the header, and the population that contains them.
+// Reads the root element, the header and the population, whose elements it passes to XmlInstances.
 class DocumentReader final : public XmlEvents {
 public:
     explicit DocumentReader(const Schema& schema) : schema_(schema), instances_(schema, parser_) {}
@@ -24,7 +24,7 @@ public:
 
     bool hasNonNumericIds() const { return instances_.hasNonNumericIds(); }
 
-    // Appends the instances that were read.
+    // Appends the instances and faults to `data`, and moves the contents of the document's header to `header`.
     void take(ReadData& data, XmlHeaderReader& header) {
         append(data, instances_.takeData());
         data.findings.append(findings_);

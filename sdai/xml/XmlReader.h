@@ -1,7 +1,7 @@
 // Reads an ifcXML document: the `uos` form of ISO 10303-28, as IFC2x, IFC2x2 and IFC2x3 use it.
 //
 // The document is read as a stream, so memory only grows with the model. Faults are logged with their lines, and only
-// what they affect is lost. If the document isn't well formed, there is no model.
+// what they affect is lost. If the document isn't well formed up to its end tag, there is no model.
 #pragma once
 
 #include <memory>
@@ -12,8 +12,8 @@
 
 namespace sdai {
 
-// Returns 0, or a Refusal and no models. If the document has another schema, returns kNoSuchSchema after reading only
-// its start, so that callers may try several schemas in turn. Throws std::bad_alloc.
+// Returns 0, or a Refusal and no models. If the document has another schema, returns kNoSuchSchema without reading the
+// instances, so that callers may try several schemas in turn. Throws std::bad_alloc.
 int readXmlFile(const std::string& file, std::string modelName, std::shared_ptr<const Schema> schema,
                 const ReadOptions& options, FileLog& log, ReadResult& result);
 

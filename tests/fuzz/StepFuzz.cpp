@@ -12,7 +12,7 @@ namespace {
 
 struct Outcome {
     int refusal = 0;
-    std::string records;    // as written to a file
+    std::string records;    // as a complete STEP file
     int errors = 0, warnings = 0;
     bool operator==(const Outcome&) const = default;
 };

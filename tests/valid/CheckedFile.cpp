@@ -147,7 +147,7 @@ CheckedFile::CheckedFile(const std::string& path) {
     sdai::FileLog log("");
     if (readFile(path, log, read_)) throw std::runtime_error(path + " can't be read. " + log.lastError());
     std::istringstream lines(log.text());
-    // The log also counts the instances of each entity.
+    // The log also has a line with the number of instances.
     for (std::string line; std::getline(lines, line);)
         if (!line.empty() && line.find(" instances of ") == line.npos) faults.push_back(line);
 }

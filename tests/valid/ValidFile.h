@@ -1,7 +1,8 @@
-// Finds faults in IFC files that a reader accepts silently, but that other programs stumble over.
+// Finds faults in IFC files: those that the reader logs, and others that it accepts but other programs stumble over.
 //
-// Types, mandatory attributes and bounds are those of the file's schema. The rules for objects and shapes are the
-// conditions that the schema states, and others that hold a building together.
+// Types, mandatory attributes and bounds are those of the file's schema. The rules for objects and shapes are
+// conditions that the schema states, and others that make a building consistent, for example that each element belongs
+// to exactly one container or assembly.
 #pragma once
 
 #include <gmock/gmock.h>

@@ -242,7 +242,7 @@ TEST_F(AggregateCalls, CallsAfterAFailedCreationReportItsReason) {
 }
 
 TEST_F(AggregateCalls, LargeSetsFindDuplicatesQuickly) {
-    constexpr int kMany = 50'000;    // pairwise comparison would take minutes
+    constexpr int kMany = 50'000;    // comparing all pairs would take billions of steps
     std::vector<SdaiInstance> many;
     for (int i = 0; i != kMany; ++i) many.push_back(sdaiCreateInstanceBN(model, "Point"));
     const SdaiAggregate set = sdaiCreateAggrBN(holder, "Points");

@@ -1,4 +1,4 @@
-// A small schema with every kind of value in STEP files, and files that follow it.
+// A small schema with every kind of value in STEP files, and a function that turns records into a file.
 #pragma once
 
 #include <memory>

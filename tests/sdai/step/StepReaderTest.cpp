@@ -214,7 +214,7 @@ TEST_F(StepReaderTest, ReadsTheDataDespiteADamagedHeader) {
     }
 }
 
-// A piece begins where a record seems to start. Many small ones begin inside texts or comments by mistake.
+// A piece begins where a record seems to start. Small pieces often begin inside texts or comments by mistake.
 TEST_F(StepReaderTest, ReadsTheSameInPiecesOfAnySize) {
     std::string records;
     for (int i = 1; i < 60; i += 6) {

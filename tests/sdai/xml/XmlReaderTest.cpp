@@ -123,7 +123,7 @@ TEST_F(XmlReaderTest, AcceptsEveryFormThatProgramsWrite) {
 
 TEST_F(XmlReaderTest, KeepsAsMuchAsPossibleOfFaultyContent) {
     const XmlCase cases[] = {
-        // --- kept unchanged ---
+        // --- faults that cost nothing important ---
         {"no number", "<IfcBuildingStorey id='i1'><Elevation>high</Elevation></IfcBuildingStorey>",
          "#1=IFCBUILDINGSTOREY($,$,$,$,$,$,$,$,$,'high');\n", 0, 1},
         {"no whole number", "<IfcStairFlight id='i1'><NumberOfRiser>1.5</NumberOfRiser></IfcStairFlight>",
@@ -314,7 +314,7 @@ TEST_F(XmlReaderTest, ReportsAnotherModelAfterTheFirst) {
     EXPECT_EQ(read(good + "<!-- done -->\n").log.find("after the end of the model"), std::string::npos);
 }
 
-// A piece may end anywhere, even inside texts, comments and nested instances.
+// The document may be cut at a wrong place, for example in a text, a comment or a nested instance.
 TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
     const std::string line = "<IfcPerson id='i%'><Id>x</Id></IfcPerson>\n";
     const std::string nested =

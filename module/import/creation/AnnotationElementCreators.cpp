@@ -87,8 +87,8 @@ Err AnnotationElementCreator::createInternal() {
         for (const ElementId part : made) getDocument().getElement(part)->setName(getName());
     setElementId(made.front());
     if (getGlobalId().empty()) return 0;
-    // An export combines lines, texts and regions with the same GlobalId into one annotation. A component is
-    // exported as a separate one, so if the first part is one, the other parts need another id.
+    // An export combines lines, texts and regions with the same GlobalId into one annotation. A component is exported
+    // as an annotation of its own. So if the first part is a component, the others need another GlobalId.
     const AString idOfOthers =
         getDocument().getElementAs<FamilyInstance>(made.front()) ? deriveIFCGuid(getGlobalId()) : getGlobalId();
     for (std::size_t i = 1; i < made.size(); ++i)

@@ -1,5 +1,5 @@
-// Creators for annotations in the plan of their storey. An annotation consists of parts, each with a creator of its
-// own; for curves see CurveElementCreator.h.
+// Creators for annotations in the plan of their storey. An annotation consists of parts. Texts, filled regions and
+// curves have creators of their own; for curves see CurveElementCreator.h.
 //
 //   auto dimension = std::make_unique<AnnotationElementCreator>(globalId, properties);
 //   dimension->setLevelCreatorId(storey);
@@ -11,7 +11,8 @@
 #include "module/import/creation/ElementCreator.h"
 #include "module/import/shapes/AnnotationData.h"
 
-// Creates elements that are visible in one plan only: that of their storey, or of the ground floor.
+// Creates elements that are visible in one plan only: that of their storey or, without a storey, that of the ground
+// floor.
 class PlanElementCreator : public ElementCreator {
 public:
     using ElementCreator::ElementCreator;
@@ -56,8 +57,8 @@ private:
     std::unique_ptr<Geometry> area_;
 };
 
-// Creates the whole annotation. Its element is the first part, which gets the properties. The other parts share its
-// GlobalId unless it is a component.
+// Creates the whole annotation. Its element is the first part, which gets the properties. The other parts have the same
+// GlobalId, unless the first one is a component.
 class AnnotationElementCreator final : public PlanElementCreator {
 public:
     using PlanElementCreator::PlanElementCreator;

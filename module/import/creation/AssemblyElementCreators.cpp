@@ -19,11 +19,12 @@ static std::set<ElementId> createParts(ElementCreatorSet& set, const std::vector
 }
 
 Err AssemblyElementCreator::createInternal() {
-    // No building nests assemblies this deeply. The inner ones are created later, without those around them.
+    // No building nests assemblies this deeply. The inner ones are created later, but don't become parts of the outer
+    // ones.
     if (getSet().getDepth() > ReadingGuard::kMaxDepth) return 1;
     // The parts are created before the transaction, so that they remain if the assembly fails.
     const std::set<ElementId> parts = createParts(getSet(), parts_);
-    if (parts.empty() && !mayBeEmpty()) return kNothingToCreate;    // the user is warned about each part
+    if (parts.empty() && !mayBeEmpty()) return kNothingToCreate;    // the user is warned about parts that failed
     ElementId level = getSet().getStoreyForCreator(level_);
     if (!level.isValid() && !parts.empty()) level = getDocument().getElement(*parts.begin())->findLevelId();
 

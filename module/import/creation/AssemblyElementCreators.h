@@ -45,7 +45,8 @@ public:
     using AssemblyElementCreator::AssemblyElementCreator;
 
     void setPlacement(const Trf& placement) { placement_ = placement; }    // the wall's coordinate system in the model
-    void setOpenings(ProductShape openings) { openings_ = std::move(openings); }    // openings that cut all parts
+    // Sets the wall's own openings, which may cut several parts.
+    void setOpenings(ProductShape openings) { openings_ = std::move(openings); }
 
 private:
     // Returns true, because some programs write only the name and properties of a curtain wall, and no shape.
@@ -78,14 +79,14 @@ private:
     PostalAddress address_;
 };
 
-// Creates a group, whose parts can be seen and changed like other elements.
+// Creates a group. Its parts remain elements that users can see and change one by one.
 class GroupElementCreator final : public AssemblyElementCreator {
 public:
     GroupElementCreator(AString globalId, ElementId category)
         : AssemblyElementCreator(std::move(globalId)), category_(category) {}
 
     ElementId getCategory() const { return category_; }
-    // A component with the geometry that isn't in any part.
+    // The creator of a component with the geometry that isn't in any part, or invalidCreatorId.
     ElementCreatorId getGroupGeometry() const { return groupGeometry_; }
     void setGroupGeometry(ElementCreatorId id) { groupGeometry_ = id; }
 

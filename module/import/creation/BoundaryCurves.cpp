@@ -1,5 +1,5 @@
-// Collinear lines, and arcs of one circle, are sorted by their start, so that each can only overlap those before it.
-// Files contain rounded values, so lines and circles are compared with a tolerance.
+// Collinear lines, and arcs of one circle, are sorted by their start. Each is then merged with the last stretch before
+// it if they overlap. Files contain rounded values, so lines and circles are compared with a tolerance.
 #include "module/import/creation/BoundaryCurves.h"
 
 #include <algorithm>
@@ -10,8 +10,9 @@
 
 namespace {
 
-// Lines this close count as one. Programs round to millimetres, and a wing may be turned by a hundredth of a degree.
-constexpr double kSameLine = 0.02;          // feet, half a centimetre
+// Lines this close count as one. Programs round to millimetres, and a wing of a building may be turned by a hundredth
+// of a degree.
+constexpr double kSameLine = 0.02;          // feet; 6 mm
 constexpr double kSameDirection = 0.001;    // a millimetre in a metre
 
 struct Stretch {
@@ -109,9 +110,9 @@ void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector
 
 }    // namespace
 
-// Boundaries shorter than this in plan aren't drawn. Some programs write a boundary for each gap of half a millimetre
-// between two walls.
-static constexpr double kShortest = 0.03;    // feet, a centimetre
+// Outlines smaller than this in plan aren't drawn. Some programs write one for each gap of half a millimetre between
+// two walls.
+static constexpr double kShortest = 0.03;    // feet; 9 mm
 
 void BoundaryCurves::add(const CurveLoop& outline) {
     const double elevation = level_.getOrigin().z;

@@ -1,5 +1,5 @@
 // The data of an element that will be created once the whole file has been read. Readers fill a creator and add it to
-// the set, from which other creators get its element by its id.
+// the ElementCreatorSet, where other creators find its element by the creator's id.
 //
 // A new kind of creator derives from this class:
 //
@@ -17,7 +17,7 @@
 class ADocument;
 class ElementCreatorSet;
 
-// The set creates elements in these passes.
+// ElementCreatorSet creates the elements in these passes, in this order.
 enum class CreationPass { Curves, Families, Openings, Others, Rooms, RoomsWithoutNumber };
 
 class ElementCreator {
@@ -34,13 +34,15 @@ public:
     // The data in the file about the element's type, or about the element if it is a type. May be null.
     void setTypeInFile(std::shared_ptr<const TypeInFile> type) { typeInFile_ = std::move(type); }
     const TypeInFile* getTypeInFile() const { return typeInFile_.get(); }
-    // Sets the name that the element's type has in the file. The element's symbol gets it, but the family may have
-    // another name.
+    // Sets the names that the element's type and the family of that type have in the file. The element's symbol gets
+    // the name of the type.
     void setTypeName(AString name, AString family = {}) {
         typeName_ = std::move(name), familyNameInFile_ = std::move(family);
     }
     void setLayersInFile(const std::optional<LayersInFile>& layers) { layers_ = layers; }
-    void setDescription(AString description) { description_ = std::move(description); }    // becomes the comments
+    void setDescription(AString description) {
+        description_ = std::move(description);
+    }    // becomes the element's comments
     const IFCPropertyMap& getProperties() const { return properties_; }
     IFCPropertyMap& getProperties() { return properties_; }    // properties become parameters
 
@@ -49,8 +51,8 @@ public:
     virtual bool isValid() const = 0;
     // Whether the other creator would create an equal element.
     virtual bool isEqual(const ElementCreator&) const { return false; }
-    // Equal creators have equal hashes, by which one is found among thousands. With 0, all creators of the same class
-    // are compared.
+    // Equal creators must have equal hashes, so that one is found quickly among thousands. With 0, all creators of the
+    // same class are compared.
     virtual std::size_t getHash() const { return 0; }
 
 protected:

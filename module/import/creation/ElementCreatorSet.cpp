@@ -99,7 +99,8 @@ static AString makeIdOfDefaultLevel(const ADocument& document) {
 ElementId ElementCreatorSet::getElementIdForCreator(ElementCreatorId id) {
     if (id == defaultLevelCreatorId && !hasCreator(id)) {
         IFCPropertyMap properties;
-        properties[IFCKept::Container] = IFCValue(EDMSelect(AString("IfcBuilding")));    // the file has no such storey
+        // Marks a level that isn't in the file.
+        properties[IFCKept::Container] = IFCValue(EDMSelect(AString("IfcBuilding")));
         addCreator(id,
                    std::make_unique<LevelElementCreator>(AString::loadString(IDS_DEFAULT), 0,
                                                          makeIdOfDefaultLevel(getDocument()), std::move(properties)));
@@ -139,8 +140,8 @@ void traceCreation(const char* what, int number, int count) {
     Journal::comment("%s", text);
 }
 
-// Stores the tag, class and ObjectType. Except for drawings, an export writes the name of the type as ObjectType, so
-// only a different one is stored.
+// Records the element's type, tag, class and ObjectType in the file. Except for drawings, an export writes the name of
+// the type as ObjectType, so only a different one is stored.
 void keepTypeAttributes(const Element& element, IFCPropertyMap& properties) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
     const AString tag = properties.getText(IFCKept::Tag), className = properties.getText(IFCKept::ExportAs),
@@ -215,7 +216,7 @@ void ElementCreatorSet::addBoundaryCurves() {
         const double bottom = wall->getBody().baseElevation, top = bottom + wall->getBody().height;
         for (auto& [level, boundaries] : outlines) boundaries.addWall(wall->getFootprint(), bottom, top);
     }
-    // Boundary curves aren't elements of the file. An export recognizes and skips them by their subcategory.
+    // Boundary curves aren't elements of the file. An export recognizes them by their subcategory, and skips them.
     for (const auto& [level, boundaries] : outlines)
         for (const std::unique_ptr<GCurve>& curve : boundaries.merge()) {
             const ElementId category = getSubcategoryIdForImport(session_, OST_Rooms, RepresentationPurpose::Boundary);

@@ -62,7 +62,7 @@ public:
     };
     void setBody(const Body& body) { body_ = body; }
     const Body& getBody() const { return body_; }
-    // The height of the curve is ignored.
+    // The curve's elevation is ignored.
     void setLocationCurve(std::unique_ptr<GCurve> curve) { curve_ = std::move(curve); }
     // The body in plan, from which the wall takes the shape of its ends.
     void setFootprint(CurveLoop footprint) { footprint_ = std::move(footprint); }

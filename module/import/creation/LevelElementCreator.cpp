@@ -11,7 +11,7 @@
 
 LevelElementCreator::~LevelElementCreator() = default;
 
-// Returns an unused name. The wanted one may be taken by another storey of the building, or by a level of the document.
+// Returns an unused name. The wanted one may be taken by another storey of the file, or by a level of the document.
 static AString makeNewLevelName(ADocument& document, const AString& wanted) {
     if (!wanted.empty()) return makeNameUnique<Level>(document, wanted);
     const auto isFree = [&](const AString& name) { return isNameFree<Level>(document, name); };

@@ -37,8 +37,8 @@ void ProductRelations::rememberAssembliesInFile(const ElementCreatorSet& set) co
     }
 }
 
-// Returns the element with the opening. In an assembly without a body, that is a wall among the parts, or the
-// component with the geometry of the group.
+// Returns the element that has the opening, or the host if no opening is given. In an assembly without a body, the
+// opening is in a wall, floor or roof among the parts, or in the component with the geometry of the group.
 static ElementId findElementAround(const ElementCreatorSet& set, ElementCreatorId host, const IFCAnyHandle& opening) {
     if (opening.hasValue())
         if (const auto* const made = set.findElement<OpeningBase>(opening.stepId())) return made->getHostId();
@@ -46,7 +46,8 @@ static ElementId findElementAround(const ElementCreatorSet& set, ElementCreatorI
     return set.findElementId(group ? group->getGroupGeometry() : host);
 }
 
-// Finds openings in the bodies of components. Each list is read once, since a wall may have a thousand windows.
+// Finds openings in the bodies of components. The openings of each host are listed once, because a wall may have a
+// thousand windows.
 class BodyOpeningNumbers {
 public:
     // Returns the number of the opening with the GlobalId among those of the host, or -1.
@@ -73,7 +74,7 @@ static void attachToHost(Element* element, ElementId host, int opening, const AS
     const std::vector<ElementId> parts = hostComponent ? hostComponent->getParts() : std::vector<ElementId>();
     if (std::ranges::count(parts, component->getId())) return;    // a panel already moves with its curtain wall
     if (!parts.empty()) opening = -1;                             // the opening is in the parts
-    // This fails if the component would become its own host.
+    // This fails, for example, if the host itself is hosted by the component.
     if (component->setHostId(host, opening < 0 ? InHost::CutsNothing : InHost::CutsHole)) return;
     if (opening >= 0) {
         component->setKeepsDepthOfCuts(true);

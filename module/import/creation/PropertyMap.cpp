@@ -62,7 +62,7 @@ bool IFCPropertyMap::operator==(const IFCPropertyMap& other) const {
     });
 }
 
-static const AString kColon(":"), kColonOfSet(u"\uE03A");    // a private-use character, which no text in a file has
+static const AString kColon(":"), kColonOfSet(u"\uE03A");    // a private-use character, which hardly any name has
 
 AString escapeSetName(AString setName) {
     setName.replaceAll(kColon, kColonOfSet);

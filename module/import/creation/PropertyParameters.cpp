@@ -42,7 +42,7 @@ const MeasureRow* findMeasure(const AString& type) {
     return found == kByName.end() ? nullptr : found->second;
 }
 
-// Returns the type, or an empty text if the value has several: an exception would cost the whole element.
+// Returns the value's type, or an empty text if it has several: an exception would cost the whole element.
 AString typeOf(const EDMSelect& value) {
     try {
         return value.hasTypes() ? value.getSimpleType() : AString();
@@ -105,7 +105,8 @@ void PropertyParameters::setParametersFromPropertyMap(Element& element, const IF
             renamed.emplace_back(&entry, name);
         else store(entry.first, entry.second, nullptr);
     }
-    // Renamed properties come last, because they refer to the parameter with the host's name.
+    // Properties with another name in the host come last, because they may refer to a parameter that is stored here
+    // under the host's name.
     for (const auto& [entry, name] : renamed) store(entry->first, entry->second, name);
 }
 
@@ -142,7 +143,7 @@ Err PropertyParameters::write(Element& element, const Owner& owner, const AStrin
     ParamDef def = readKey(key);
     std::optional<ParameterValue> value = convertMeasureToParamValue(session_, property, def);
     if (!value) return kUnsupported;
-    // If users have defined a parameter of this name, it gets the value. If a second property set has the same
+    // If users have defined a suitable parameter of this name, it gets the value. If a second property set has the same
     // property, with an equal value, that property refers to the parameter.
     const ElementId userParameter = parameters_->findUserParameter(def.caption);
     const ParamDef* const userDef = getParamDef(*session_.getDocument(), userParameter);

@@ -4,10 +4,10 @@
 //   parameters.setParametersFromPropertyMap(wall, creator.getProperties());
 //
 // "Pset_WallCommon:FireRating" is written to the users' project parameter "FireRating" if the element's category has a
-// suitable one. In any case, it gets a project parameter that records the property's set and type. This holds the
-// value, or refers to a parameter with the same value: that of the users, a built-in one such as "LoadBearing" of a
-// wall, or one of the element's type (see module/common/OwnValues.h and HostParameterNames.h). Other built-in
-// parameters aren't changed: a property called "Height" must not resize the wall.
+// suitable one. In any case, the import adds a project parameter that records the property's set and type. This holds
+// the value, or refers to a parameter with the same value: that of the users, a built-in one such as "LoadBearing" of a
+// wall, or one of the element's type (see module/common/OwnValues.h and HostParameterNames.h). Built-in parameters
+// aren't changed unless they are empty texts: a property called "Height" must not resize the wall.
 #pragma once
 
 #include <set>
@@ -32,7 +32,7 @@ private:
         bool isType;
     };
     // Returns the parameter with the same value under the host's name for the property, or -1. First sets the users'
-    // own one if it has no value yet. `property` takes over its unit.
+    // own one if it has no value yet. Sets the unit of `property` to that of the parameter.
     ElementId findUnderHostName(Element& element, const Owner& owner, const HostParameterName& name, ParamDef& property,
                                 const ParameterValue& value) const;
     // Stores one property. `name` is the host's name for it, or null.

@@ -18,7 +18,8 @@ public:
     std::set<AString>& getRoomNumbers(const ADocument& document);
 
 private:
-    // The names in use, with the last number that was appended to each.
+    // The names in use. If a name with the product's number is taken, too, the number here is increased and appended
+    // instead.
     std::map<AString, int, AStringLessNoCase> families_;
     int nameless_ = 0;
     std::optional<std::set<AString>> roomNumbers_;

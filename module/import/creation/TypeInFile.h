@@ -12,8 +12,8 @@ struct TypeInFile {
     IFCPropertyMap sets;                                 // its property sets, also stored as parameters
     bool isSection = false;                              // a type of beams, columns, members or plates that has a shape
 
-    // Returns whether to combine the types, because some programs write one for each door. Sections of beams are never
-    // combined, because they may differ in length.
+    // Returns whether one type can replace both: some programs write an equal one for each door. Sections are never
+    // combined, because their shapes may differ in length.
     bool isEqual(const TypeInFile& other) const {
         return !(isSection && other.isSection) && name == other.name && texts == other.texts &&
                properties == other.properties && sets == other.sets;

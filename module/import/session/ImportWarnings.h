@@ -19,7 +19,7 @@ public:
     void add(ImportText text, const Arguments&... arguments) {
         add(format(text, arguments...));
     }
-    // Adds the number of the entity to the warning with this text, so that there is only one.
+    // Adds the number of the entity to the warning with this text, so that all such entities share one warning.
     template <class... Arguments>
     void addNumber(ImportText text, int stepId, const Arguments&... arguments) {
         addOrAppendUserWarning(format(text, arguments...), AString::format(" #%d", stepId));
@@ -27,8 +27,8 @@ public:
     // Counts problems that needn't be listed one by one, for the %d in the text.
     void count(ImportText text);
 
-    // Formats a text for the functions below. If the text is a Loss (see ImportTexts.h), getLosses also returns all
-    // warnings that begin with it.
+    // Formats a text for the functions below. If the text is a Loss (see ImportTexts.h), getLosses also returns the
+    // warning that begins with it.
     template <class... Arguments>
     AString format(ImportText id, const Arguments&... arguments) {
         AString text = loadAndFormatResourceString(id, arguments...);
@@ -39,7 +39,7 @@ public:
     void add(const AString& text) { texts_.insert(text); }
     void addLoss(const AString& text);
     // Appends the suffix to the warning that begins with the prefix, unless that already ends with it. If there is no
-    // such warning, adds one of both.
+    // such warning, adds one that consists of both.
     void addOrAppendUserWarning(const AString& prefix, const AString& suffix);
     // Splits the text after `prefixLength` characters into a prefix and a suffix, for addOrAppendUserWarning.
     void addOrMergeUserWarning(const AString& text, int prefixLength);

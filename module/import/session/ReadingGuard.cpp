@@ -22,7 +22,8 @@ bool ReadingGuard::isDeep(Reading purpose) const {
 // twice on each of forty levels would be read a million million times.
 bool ReadingGuard::isAffordable(Reading purpose, const IFCAnyHandle& entity) {
     constexpr int kFreeReadings = 1000;
-    const int price = purpose == Reading::Property ? 10 : 1;    // no user needs that many properties
+    // Fewer properties may be read, because no user needs that many.
+    const int price = purpose == Reading::Property ? 10 : 1;
     Budget& budget = budgets_.back();
     if (++budget.readings <= kFreeReadings ||
         budget.seen.insert(std::uint64_t{entity.id()} << 8 | static_cast<unsigned>(purpose)).second)

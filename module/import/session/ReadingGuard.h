@@ -42,7 +42,7 @@ private:
         IFCAnyHandle entity;
         int repeatsBefore;
     };
-    // The readings of one product or storey.
+    // The readings of one product or spatial element.
     struct Budget {
         int readings = 0, repeats = 0, shallowRepeats = 0, copies = 0, all = 0;
         bool isSpent = false, isReported = false;

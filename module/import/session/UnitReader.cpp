@@ -212,7 +212,7 @@ void turnPriceIntoText(EDMSelect& value, const IFCAnyHandle& unit, ImportSession
 
 double getScaleOfMeasure(const ImportSession& session, const AString& measure) {
     constexpr std::size_t kPrefixLength = 3, kSuffixLength = 7;    // of "Ifc" and "Measure"
-    // The names of all other measures and their units are the same.
+    // Other units have the same names as their measures: MASSUNIT for IfcMassMeasure.
     if (measure == "IfcThermalConductivityMeasure") return session.getScaleOfKind("ThermalConductanceUnit");
     if (measure == "IfcSectionalAreaIntegralMeasure") return session.getScaleOfKind("SectionAreaIntegralUnit");
     return measure.endsWith("Measure")

@@ -23,7 +23,7 @@ ImportSession::~ImportSession() {
     try {
         fileOwner_.close();
     } catch (const std::exception&) {
-        // Another session was opened in the meantime, and that has closed the model.
+        // Another session has closed the model in the meantime.
     }
 }
 

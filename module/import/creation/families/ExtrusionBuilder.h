@@ -33,7 +33,7 @@ Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const
                                     const GenSweepOptions& options, GenSweep*& made, IFCDimData* size = nullptr);
 
 // Creates the solid of a record, with a void for each of its cuts. Adds the voids that belong to openings to
-// `voidsOfOpenings`, by the number of the opening. On failure, it adds none.
+// `voidsOfOpenings`, by the opening's index in ProductShape::openings. On failure, it adds none.
 using VoidsOfOpenings = std::multimap<int, ElementId>;
 Err createCutGenSweep(ADocument& document, ElementId family, const IFCImportExtrusionData& record,
                       const FamElemVisibility& visibility, VoidsOfOpenings& voidsOfOpenings);

@@ -5,7 +5,7 @@
 
 class ADocument;
 
-// The level of a family at height 0, with its plan. All ids are -1 if there is none.
+// The level of a family at height 0, with its plan and the plan's sketch plane. All ids are -1 if there is none.
 struct ReferenceLevel {
     ElementId sketchPlane, view, level;
 };

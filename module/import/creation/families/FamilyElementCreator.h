@@ -32,7 +32,8 @@ protected:
     virtual ElementId getFamilyCategoryId() const = 0;
     // Creates elements that must remain if the family can't be created.
     virtual void createNeeded() {}
-    // Fills the family, a copy of the host's template for its category (see NewFamily.h). On failure, it is removed.
+    // Fills the family, which has the reference elements of its category (see NewFamily.h). If this fails, the family
+    // is removed.
     virtual Err fill(Family& family, FamilySymbol& symbol) = 0;
     void setTrfToProduct(const Trf& trf) { trfToProduct_ = trf; }
 

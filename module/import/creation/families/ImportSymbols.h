@@ -11,12 +11,12 @@ Err copyImportSymbolIntoFamily(Family& family, std::unique_ptr<GRep> graphics, c
                                ImportInstance*& made);
 
 struct ImportSymbolOptions {
-    AString name;    // of the symbol, and of a new family unless the name is taken
+    AString name;    // of the instance in the family, and of a new family unless the name is taken
     ElementId category;
     bool inPlace = false;    // whether a new family is built in place, which also creates its only instance
 };
 
-// Adds the graphics as an import symbol to the family in `made`, or to a new one if that id is -1. Sets the other ids
-// in `made`, or none on failure.
+// Adds the graphics as an import symbol to the family in `made`, or to a new one if that id is -1. Sets the ids of what
+// it creates in `made`, or none on failure.
 Err createImportSymbolWithFamily(ADocument& document, const ImportSymbolOptions& options,
                                  std::unique_ptr<GRep> graphics, ZUDFamilyOutput& made);

@@ -32,5 +32,5 @@ public:
 private:
     Err createInternal() override;
 
-    std::unique_ptr<InPlaceProduct> product_;    // null once the element is created
+    std::unique_ptr<InPlaceProduct> product_;    // null after createInternal
 };

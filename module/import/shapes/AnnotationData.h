@@ -21,7 +21,7 @@ struct IFCImportCurveFillTextData final : IFCImportData {
     bool isEmpty() const { return curves.empty() && fills.empty() && texts.empty(); }
 
     std::vector<CurveLoop> curves;    // with their line styles
-    // Each area is a planar face, filled if it has a style.
+    // Each area is a planar face, whose filling is only set if it has a style.
     std::vector<std::unique_ptr<Geometry>> fills;
     std::vector<IFCImportTextData> texts;
 };

@@ -9,8 +9,8 @@
 #include "module/import/shapes/curves/Curves.h"
 #include "module/import/shapes/styles/StyledItems.h"
 
-// Reads the outline of an area. An open one is refused, not closed as elsewhere: it may be a line with a fill that
-// never showed, and closing it could hide half of the drawing.
+// Reads the outline of an area or of a hole in it. An open one is refused, not closed as elsewhere: it may be a line
+// with a fill that never showed, and closing it could hide half of the drawing.
 static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, ImportSession& session,
                         std::vector<CurveLoop>& loops) {
     CurveLoop asDrawn(true);
@@ -25,7 +25,8 @@ static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, Imp
     return kNotImported;
 }
 
-// Returns the plane with the axes of the drawing, so that hatches don't follow the first side of the outline.
+// Returns the plane, with the drawing's axes if the two are coplanar, so that hatches don't follow the first side of
+// the outline.
 static Plane alignWithDrawing(const Plane& plane, ImportSession& session) {
     const Trf drawing = IFCImportTrfScope(session).getTrf();
     const bool isInDrawing = vecsAreParallel(drawing.z, plane.getNorm()) &&

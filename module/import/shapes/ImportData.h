@@ -1,5 +1,5 @@
-// Records for callers that need data instead of graphics: the curves of a boundary, the symbol of a door, the points of
-// a site. The caller passes a record down, and readers check its type and fill it. Lengths are in feet.
+// Records for callers that need data instead of graphics: the axis of a wall, the shared shape of a door, the terrain
+// of a site. The caller passes a record down, and readers check its type and fill it. Lengths are in feet.
 //
 //   IFCImportCurveData axis;
 //   if (Err err = processIFCRepresentation(representation, session, {.record = &axis})) return err;
@@ -14,14 +14,15 @@
 struct IFCImportData {
     virtual ~IFCImportData() = default;
 
-    // Whether the user is warned of items that can't be read, and whether the first of these ends the representation.
+    // Whether the user is warned of items that can't be read and, if the target has no group, whether the first of them
+    // ends the reading of a representation. Items of unsupported kinds are always left out with a warning.
     virtual bool warnOnNotFound() const { return true; }
     virtual bool stopOnItemFailure() const { return true; }
 
     AString reason;    // why the last item yielded no shape, for the user
 };
 
-// The curves of one item: an axis, a boundary, a line of an annotation.
+// The curves of one item, such as the axis of a wall.
 struct IFCImportCurveData final : IFCImportData {
     bool warnOnNotFound() const override { return false; }
     // Returns null unless there is exactly one curve.

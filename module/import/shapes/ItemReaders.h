@@ -3,8 +3,8 @@
 
 #include "module/import/shapes/RepresentationReader.h"
 
-// The target's group is empty when a reader starts, and discarded when it fails. A reader returns kNotImported if the
-// target has no use for its shape.
+// The target's group is empty when a reader starts, and discarded when it fails. A reader fails if the target has no
+// use for its shape.
 using ItemReader = Err (*)(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 
 struct ItemRow {

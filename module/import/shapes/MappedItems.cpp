@@ -29,7 +29,8 @@ Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const
     ShapeTarget innerTarget = target;
     innerTarget.axisScales = scope.getAxisScales();
     innerTarget.isMapped = true;
-    // The user has been warned of problems in the shape itself, and needn't be for each place where it is shown.
     const Err err = processIFCRepresentation(representation, session, innerTarget);
+    // The user has been warned of problems in the shape itself. kUnsupported prevents another warning for each item
+    // that shows it.
     return err == 0 || err == kImportCancelled ? err : Err(kUnsupported);
 }

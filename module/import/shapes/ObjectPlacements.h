@@ -1,6 +1,6 @@
-// Reads the placements of products. The document's origin is at the site, or at the building on it, which may be
-// kilometres from the file's origin. So an import leaves that placement out of every chain, and an export adds it
-// again.
+// Reads the placements of products. In a new project, the document's origin is at the site or the first building, which
+// may be kilometres from the file's origin. So an import leaves that placement out of every chain, and an export adds
+// it again.
 #pragma once
 
 #include "module/import/session/ImportSession.h"
@@ -12,5 +12,6 @@ class IFCImportTrfScope;
 Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session);
 
 // Pushes the placement of a product with all that it is relative to. A product without one is at the file's origin.
-// Fails, and pushes nothing, for placements that aren't local and for chains without end.
+// Fails, and pushes nothing, if one of these placements isn't local or has invalid axes, or if they refer to each other
+// endlessly.
 Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope);

@@ -52,7 +52,7 @@ bool holdsSolids(const IFCAnyHandle& representation) {
 }
 
 // Returns the representation called "Body". Early files have no names, or names of their own. There the body is the
-// only representation or, if there are several, the first one with solids whose name isn't in kShapeNames.
+// only representation if it has no name, or else the first one with solids whose name isn't in kShapeNames.
 IFCAnyHandle findBody(const IFCHandles& all) {
     for (const IFCAnyHandle& representation : all)
         if (hasIdentifier(representation, "Body")) return representation;

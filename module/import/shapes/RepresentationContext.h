@@ -4,6 +4,7 @@
 #include "IFCAnyHandle.h"
 #include "host/base/ItfGenericError.h"
 
-// Sets `targetScale` to 0.02 for a plan at 1:50, and to 1 if the file gives no scale. The project walk reads the
-// coordinate system. Fails for contexts without geometry.
+// Sets `targetScale` to the scale in the file, such as 0.02 for a plan at 1:50, or to 1 if there is none. The project
+// walk reads the coordinate system. Fails for contexts without geometry, and if subcontexts refer to each other
+// endlessly.
 Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, double& targetScale);

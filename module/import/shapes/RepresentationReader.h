@@ -27,9 +27,8 @@ struct ShapeTarget {
     BBox within{};                        // shapes outside this box don't matter; empty for no limit
 };
 
-// Reads all items. Those that can't be read are left out, with a warning. If the target has only a record, the first of
-// them may end the reading with its error; see stopOnItemFailure. Otherwise, returns 0 if any item was read,
-// kUnsupported if all are of unsupported kinds, and another code in all other cases.
+// Reads all items. Those that can't be read are left out, with a warning. Fails if none can be read, or if the user
+// cancels. A record may refuse warnings, and end the reading at the first failure; see IFCImportData.
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
 // Reads one item. On failure, adds nothing to the group.

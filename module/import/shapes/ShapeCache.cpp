@@ -18,7 +18,7 @@ IFCImportManyExtrusionData* asSolids(const ShapeTarget& target) {
 // cut is read.
 bool canBeCopied(const ShapeTarget& target) { return target.within.isEmpty() && (!target.record || asSolids(target)); }
 
-// Returns true for shapes that users can't edit, and from which nothing will be cut.
+// Returns true for shapes that are only shown, and never edited, cut or measured.
 bool canBeShared(const ShapeTarget& target) {
     return target.group && asSolids(target) && !asSolids(target)->getRules().isEdited && !target.noMeshForLargeShells;
 }
@@ -34,8 +34,7 @@ void turnIntoInstance(GGroup& graphics, const Trf& frame) {
         std::make_unique<GInstance>(SharedGRep(std::move(shape)).share(), Trf::translation(frame.origin)));
 }
 
-// Whether there are only solids, meshes, instances and curves. Others, such as texts, may have their own coordinate
-// systems.
+// Whether there are only solids, meshes, instances and curves. Other nodes may have their own coordinate systems.
 bool canBeMoved(const GGroup& graphics) {
     for (int i = 0; i < graphics.numSubNodes(); ++i) {
         constexpr GNodeType kMovable[] = {GNodeType::BRep, GNodeType::PolyMesh, GNodeType::Instance};
@@ -45,7 +44,8 @@ bool canBeMoved(const GGroup& graphics) {
     return true;
 }
 
-// Returns the unit vector without rounding errors, so that shapes along an axis stay exactly there.
+// Returns the unit vector. Removes rounding errors if it follows the x or y axis, so that shapes parallel to an axis
+// remain so.
 XYZ getExactDirection(const XYZ& horizontal) {
     constexpr double kRoundingError = 1e-12;
     if (std::abs(horizontal.y) <= kRoundingError) return {horizontal.x > 0 ? 1. : -1., 0, 0};
@@ -127,7 +127,8 @@ Err ShapeCache::add(ReadShape made, const ShapeTarget& target) {
 
 Err ShapeCache::read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
                      Reader reader) {
-    constexpr std::size_t kMaxVariants = 8;    // shapes with more, such as leaning trees, are read each time
+    // Shapes with more variants, such as trees that lean in all directions, are read each time.
+    constexpr std::size_t kMaxVariants = 8;
     if (!canBeCopied(target)) return reader(representation, session, target);
 
     ReadingGuard& guard = session.getReadingGuard();

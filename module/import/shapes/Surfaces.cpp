@@ -55,7 +55,7 @@ Err processIFCCurveBoundedPlane(const IFCAnyHandle& item, ImportSession& session
     return 0;
 }
 
-// Draws an extruded profile. Closed ones become solids with holes, and open ones sheets.
+// Draws an extruded profile. Closed ones become solids, and open ones sheets.
 Err processIFCSurfaceOfLinearExtrusion(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     if (!target.group) return kNotImported;
     SweptCurves swept;

@@ -58,7 +58,7 @@ void makeReadable(IFCImportTextData& text) {
 
 Err processIFCTextLiteral(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     auto* const drawing = dynamic_cast<IFCImportCurveFillTextData*>(target.record);
-    if (!drawing) return kNotImported;    // only drawings have texts
+    if (!drawing) return kNotImported;    // no other target can hold texts
     IFCImportTrfScope scope(session);
     if (processIFCAxis2Placement(item.get("Placement"), scope)) return kNotImported;
 

@@ -26,7 +26,7 @@ static XYZ readUpAxis(const IFCAnyHandle& op, const std::optional<XYZ>& first, c
     constexpr XYZ up(0, 0, 1);
     if (const std::optional<XYZ> third = readAxis(op, "Axis3")) return *third;
     XYZ across = first && second ? vecCross(*first, *second) : up;
-    // If two axes are horizontal the third one points up, even if they are mirrored.
+    // If the other two axes are horizontal, the third one points up, even if they are mirrored.
     return vecUnit(across) || vecsAreParallel(across, up) ? up : across;
 }
 

@@ -11,12 +11,13 @@ struct BasisCurve {
     XYZ origin, u, v;
 
     XYZ pointAt(double t) const { return isConic ? origin + u * std::cos(t) + v * std::sin(t) : origin + u * t; }
-    // Returns the parameter of the nearest point. Fails if that is farther away than the tolerance.
+    // Returns the parameter at which the curve passes the point. Fails if it passes farther away than the tolerance.
     Err getParameter(const XYZ& point, double tolerance, double& t) const;
 
-    // Returns the infinite line, or the full circle or ellipse.
+    // Returns the infinite line or the full circle or ellipse, or null if it can't be built.
     std::unique_ptr<GCurve> getWhole() const;
-    // Returns the piece from one parameter to the other, or null if it can't be built. `from` may be the larger one.
+    // Returns the piece from one parameter to the other, or null if it can't be built. For lines, `from` may be the
+    // larger one.
     std::unique_ptr<GCurve> getPiece(double from, double to) const;
 };
 

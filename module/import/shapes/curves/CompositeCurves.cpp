@@ -37,7 +37,7 @@ void orientCurves(CurveLoop& chain) {
     }
 }
 
-// Makes curve `i` begin where the one before it ends. Fails if they are too far apart.
+// Closes the gap between curve `i` and the one before it, or the last one if `i` is 0. Fails if the gap is too wide.
 Err closeGap(CurveLoop& chain, int i) {
     const int last = (i > 0 ? i : chain.numCurves()) - 1;
     const XYZ end = chain[last].getEnd(1), start = chain[i].getEnd(0);

@@ -4,16 +4,16 @@
 //   if (Err err = processIFCCurve(curve, outline, session)) return err;
 //   if (outline.isOpen()) ...
 //
-// Every kind of curve has a row in the table of Curves.cpp.
+// Each supported kind of curve has a row in Curves.cpp.
 #pragma once
 
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/import/session/ImportSession.h"
 
-// Reads the curve into an empty loop. If that is marked as closed, as CurveLoop() is, it is read as an outline: a
-// polyline gets its missing closing side, and is refused unless it encloses a single area without holes. With
-// CurveLoop(true) the curve is read as it is. In both cases, isOpen() is false afterwards if it ends where it starts.
-// The ids of the curves count from 0.
+// Reads the curve into an empty loop. If the loop is marked as closed, as CurveLoop() is, the curve is read as an
+// outline: a polyline gets its missing closing side, and is refused unless it encloses a single area without holes.
+// With CurveLoop(true) the curve is read as it is. In both cases, isOpen() is false afterwards if the curve ends where
+// it starts. The ids of the curves count from 0.
 //
 // A line without trims is infinite. A trimmed curve runs from its first trim to its second. Returns a code of
 // host/base/Err.h. After a failure the loop is unusable.
@@ -23,7 +23,7 @@ Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& s
 using CurveLoops = std::vector<CurveLoop>;
 
 // Appends the areas that the curve encloses. A polyline has holes if it reaches them through a slit, and several areas
-// if it touches itself. Other curves may give an open outline, which the caller must check.
+// if it touches itself. Other curves may give an open outline, so the caller must check isOpen().
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas);
 
 // Like processIFCCurve, but refuses lines, circles and ellipses without trims, and offset curves.

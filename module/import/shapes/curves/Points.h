@@ -38,7 +38,8 @@ inline Trf getLocalFrame(const ItfImportInfo& info) {
     frame.origin = info.transformPointIfNecessary({});
     return frame;
 }
-// The normal about which local outlines keep their direction. In a mirrored frame it is opposite to the z axis.
+// Returns the normal about which an outline that is counter-clockwise in the local coordinate system remains so. If
+// that system is mirrored, the normal is opposite to its z axis.
 inline XYZ getLocalNormal(const ItfImportInfo& info) {
     const Trf axes = getLocalAxes(info);
     return vecCross(axes.x, axes.y);

@@ -31,7 +31,8 @@ Err getTrimFromParameter(const Trim& trim, const BasisCurve& basis, ImportSessio
     return 1;
 }
 
-// Takes both ends as points or both as parameters. If these don't quite agree, one of each would leave a tiny curve.
+// Takes both ends as points or both as parameters. If these don't quite agree, one of each could give a tiny curve
+// instead of none.
 Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis, ImportSession& session,
              double (&ends)[2]) {
     Err result = 1;
@@ -89,9 +90,9 @@ Err processIFCTrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSes
 
     EDMBoolean sense;
     curve.get("SenseAgreement", sense);
+    // The ends of a line already give its direction.
     const bool isReversed = basis.isConic && sense.hasValue() && !sense.isTrue();
     if (isReversed) std::swap(ends[0], ends[1]);
-    // The ends of a line already give its direction.
     std::unique_ptr<GCurve> piece =
         basis.isConic ? getConicPiece(curve, basis, ends[0], ends[1], session) : basis.getPiece(ends[0], ends[1]);
     if (!piece || piece->isTooShort()) return kDegenerateCurve;

@@ -109,8 +109,8 @@ bool isSliver(const std::vector<XYZ>& ring, double area) {
     return 2 * std::abs(area) <= kThinnest * getPerimeter(ring);
 }
 
-// Appends the areas that the rings go round more often counter-clockwise than clockwise, and returns their total size.
-// If they can't be computed, appends nothing and returns HUGE_VAL.
+// Appends the areas that the rings go round more often counter-clockwise than clockwise, except for slivers. Returns
+// the total size or, if the areas can't be computed, HUGE_VAL.
 double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> rings,
                           std::vector<OutlineArea>& areas) {
     PointPool points(kVertexTolerance);
@@ -168,7 +168,7 @@ Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<Outl
     if (isSimple || findHolesAtSlits(plane, ring, areas[0]) == 0) return 0;
     if (ring.size() < 3) return 1;
     if (Err err = untangle(plane, ring, areas)) return err;
-    constexpr double kLeastVisible = 0.03;    // feet, a centimetre
+    constexpr double kLeastVisible = 0.03;    // feet, about a centimetre
     const bool isOneRing = areas.size() == 1 && areas[0].size() == 1;
     wasVisiblyChanged = !isOneRing || getPerimeter(ring) - getPerimeter(areas[0][0]) > kLeastVisible;
     return 0;

@@ -25,7 +25,7 @@ void readHole(const IFCAnyHandle& curve, ImportSession& session, std::vector<Cur
     const auto isOpen = [](const CurveLoops& hole) { return hole[0].isOpen(); };
     if (appendClosedCurveLoop(curve, session, holes) || std::ranges::any_of(holes, isOpen))
         return session.getWarnings().addNumber(IDS_IFC_HOLE_LEFT_OUT, curve.stepId());
-    // Holes that don't reach an area cut nothing from it.
+    // Each area gets all holes, since those that lie outside cut nothing from it.
     for (CurveLoops& area : areas)
         for (const CurveLoops& hole : holes) area.push_back(hole[0]);
 }
@@ -90,7 +90,7 @@ Err dropShortCurves(const IFCAnyHandle& profile, ImportSession& session, CurveLo
 }
 
 // Makes outlines run counter-clockwise about the normal and holes clockwise. Areas whose outline consists only of too
-// short curves are left out.
+// short curves are left out. Fails if none remains.
 Err tidyAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoops>& areas) {
     std::vector<CurveLoops> kept;
     Err failure = 0;
@@ -128,7 +128,8 @@ constexpr ProfileKind kProfileKinds[] = {
     {IFCEntityType::IfcCompositeProfileDef, readComposite},
 };
 
-// Reads parametric profiles only once. Others may depend on their orientation: see appendClosedCurveLoop.
+// Reads parametric profiles only once, unless they are scaled. Others may depend on their orientation: see
+// appendClosedCurveLoop.
 Err readProfileOutlines(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;

@@ -35,8 +35,8 @@ struct Step {
     IFCAnyHandle item, tool;
     BooleanType type;
 };
-// A body, and the operations on it in their order. Files cut a body hundreds of times, so nothing here may be
-// recursive.
+// A body, and the operations on it in their order. Files cut a body hundreds of times, so the chain isn't followed
+// recursively.
 struct Chain {
     IFCAnyHandle body;
     std::vector<Step> steps;
@@ -155,7 +155,8 @@ private:
             if (!volume.loops.empty())
                 if (Err err = addExtrusionToGeometry(volume, tool)) return err;
         } else {
-            // Only the part near the solid matters: a long beam with sixty holes may notch a short one.
+            // Except for unions, only the part near the solid matters: a long beam with sixty holes may notch a short
+            // one.
             const BBox& within = step.type == BooleanType::Union ? target_.within : extent;
             if (Err err = readOperand(step.tool, session_, target_, within, tool)) return err;
         }

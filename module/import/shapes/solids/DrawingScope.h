@@ -1,6 +1,7 @@
 // Lets a reader build a solid in its own coordinate system and place it afterwards, if a mapped item mirrors or
-// stretches it, or a site has national grid coordinates. Otherwise a mirrored revolution would turn the wrong way, no
-// sweep could follow a stretched circle, and far from the origin tangents and seams would lack precision.
+// stretches it, or if it is far from the origin, as with national grid coordinates. Otherwise a mirrored revolution
+// would turn the wrong way, no sweep could follow a stretched circle, and far from the origin tangents and seams would
+// lack precision.
 //
 //   const DrawingScope drawing(session);
 //   …    // read the solid as usual

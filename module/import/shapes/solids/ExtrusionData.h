@@ -25,13 +25,13 @@ struct IFCExtrusion {
     XYZ direction, normal;           // unit vectors; the loops' normal equals the direction exactly unless oblique
     double depth = 0;                // along the normal
     IFCCut cut = IFCCut::None;
-    AString globalId;    // of the opening, if this is the cut of one
+    AString globalId;    // of the opening, if this is its first cut
     int opening = -1;    // its index in ProductShape::openings, or -1
 
     // Whether the loops are known to have the right directions, and not to cross themselves or each other.
     bool isSound = false;
 
-    // False if holes reach over the outline or into each other, as some programs cut them.
+    // False if a hole touches the outline or lies outside it, or meets another one. Some programs write such holes.
     bool areHolesSeparate() const;
     bool isOblique() const { return direction != normal; }
     XYZ getPath() const { return direction * (depth / vecDot(direction, normal)); }    // from one end to the other
@@ -43,7 +43,7 @@ struct ExtrudedBox {
     std::array<XYZ, 3> edges;
     XYZ getOppositeCorner() const { return corner + edges[0] + edges[1] + edges[2]; }
 };
-std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion);    // no value for other solids
+std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion);    // no value if it isn't a box
 
 // Adds the solid. Fails, and adds nothing, if the loops enclose none, or if a hole can't be cut.
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
@@ -57,7 +57,7 @@ struct ExtrusionRules {
     bool obliqueAllowed = true;
     bool warnOnNotFound = true;        // warn the user of items that can't be used
     bool brepTargetAccepted = true;    // accept solids given by faces, if they are prisms
-    // Whether users can edit each solid. Otherwise all are drawn, and equal ones share their graphics.
+    // Whether users can edit each solid. Otherwise all are only drawn, and repeated shapes may share their graphics.
     bool isEdited = true;
     bool isLong = false;        // a beam: boxes given by faces are extruded along the longest side
     bool isVertical = false;    // a wall or slab: prisms given by faces are vertical if possible
@@ -98,7 +98,7 @@ public:
     // Adds the body with the cuts subtracted. Leaves out cuts that fail, and all holes of the profile if one of them
     // fails, and warns the user: a plate without its holes is better than none.
     Err makeSolidWithoutFailedCuts(ImportWarnings& warnings, Geometry& geometry) const;
-    // A copy without the openings of the product.
+    // Returns a copy without the cuts of ProductShape::openings.
     IFCImportExtrusionData withoutOpenings() const;
 
 private:
@@ -122,7 +122,7 @@ public:
     // Returns null unless there is exactly one.
     const IFCImportExtrusionData* getSingleSolid() const { return records_.size() == 1 ? records_.data() : nullptr; }
     std::vector<IFCImportExtrusionData> takeAllExtrusions() { return std::exchange(records_, {}); }
-    // Appends a record with these rules. It is valid until the next one is added.
+    // Appends a record with the same rules. The reference is valid until the next one is added.
     IFCImportExtrusionData& addExtrusionData() { return records_.emplace_back(rules_); }
     void removeExtrusionData() { records_.pop_back(); }
     void append(IFCImportManyExtrusionData other);    // its records keep their rules

@@ -1,5 +1,5 @@
-// Many programs write slabs, walls and openings by their faces. These functions find those that are prisms, with holes
-// through their sides at most, so that users can edit them.
+// Many programs write slabs, walls and openings by their faces. These functions find those that are prisms, perhaps
+// with holes through their sides, so that users can edit them.
 #pragma once
 
 #include "host/base/ItfGenericError.h"

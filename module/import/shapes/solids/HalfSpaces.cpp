@@ -45,7 +45,8 @@ CurveLoop makeSquare(const Plane& plane, const BBox& extent) {
     return CurveLoop::polygon({middle - x - y, middle + x - y, middle + x + y, middle - x + y});
 }
 
-// Cuts the outline by a plane parallel to the boundary's axis, and extrudes the rest through the box.
+// Handles a plane that is parallel to the direction in which the boundary is extruded: cuts the boundary by the plane,
+// and extrudes the rest through the box. Fails if the boundary is curved.
 Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, IFCExtrusion& volume) {
     std::vector<XYZ> kept;
     for (const GCurve& side : boundary) {
@@ -66,7 +67,7 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, 
     return 0;
 }
 
-// Reads the boundary, which limits the half-space along the z axis of its own coordinate system.
+// Reads the boundary. Extruded along the z axis of its coordinate system, it limits the half-space.
 Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Plane& plane, const BBox& extent,
                  IFCExtrusion& volume) {
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");

@@ -1,5 +1,5 @@
-// Turns half-spaces into prisms, because the host can only cut with solids. The prisms reach beyond the body that is
-// cut.
+// Turns half-spaces into prisms, which can be stored and subtracted like any other cut. They reach beyond the body that
+// is cut.
 #pragma once
 
 #include "host/geometry/curves/BBox.h"
@@ -7,7 +7,7 @@
 
 class ImportSession;
 
-// Returns the prism that is removed from a body with this extent. It has no loops if the half-space doesn't reach the
-// body.
+// Returns the prism that replaces the half-space for a body with this extent. It has no loops if the half-space doesn't
+// reach the body.
 Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent,
                              IFCExtrusion& volume);

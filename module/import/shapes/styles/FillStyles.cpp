@@ -81,7 +81,8 @@ private:
         return 0;
     }
 
-    // Turns the offset to the next line from the axes of the area to those of the lines, as a grid needs it.
+    // Reads the offset to the next line, and turns it from the axes of the area to those of the lines, as a grid needs
+    // it.
     Err processIFCOneDirectionRepeatFactor(const IFCAnyHandle& vector) {
         XYZ offset;
         if (processIFCVector(vector, untransformed_, offset)) return kNotImported;

@@ -1,4 +1,4 @@
-// Reads how areas are filled: with hatches or a colour. Each style becomes a fill pattern of the document.
+// Reads how areas are filled: with hatches or a colour. The styles become fill patterns of the document.
 #pragma once
 
 #include "module/import/shapes/styles/StyledItems.h"

@@ -8,7 +8,7 @@
 #include "host/geometry/solids/Geometry.h"
 
 // The shared graphics of an instance, before and after they got a style. Callers that give many nodes the same style
-// keep the map, so that equal instances still share graphics.
+// keep a map of these, so that equal instances still share graphics.
 struct PaintedSymbol {
     std::unique_ptr<GNode> original;    // keeps the graphics alive, whose address is the key of the map
     std::shared_ptr<const GRep> painted;

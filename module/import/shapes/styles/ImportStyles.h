@@ -30,7 +30,7 @@ public:
     // Return or store the line pattern of a curve font, by the font's number. Line styles are stored by setStyle.
     ElementId findLineStyle(int styleId) const;
     void setLineStyle(int styleId, ElementId linePattern);
-    // Marks a line style or pattern of the document as one of the file. True the first time.
+    // Marks a line style or pattern of the document as one of the file. Returns true the first time.
     bool markAsFromFile(ElementId id) { return fromFile_.insert(id).second; }
     bool isFromFile(ElementId id) const { return fromFile_.contains(id); }
     static constexpr unsigned long kNoColor = 0x1000000;    // one above the last colour
@@ -45,7 +45,7 @@ public:
     // The document's fill patterns. Empty until first used.
     std::map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
     struct TextTypes {
-        // Contains each type twice: by its appearance and name, and by its appearance and an empty name.
+        // Contains each type by its appearance and name, and the first one of each appearance also with an empty name.
         std::map<std::pair<TextStyle, AString>, ElementId> byAppearance;
         std::set<AString, AStringLessNoCase> names;
     };

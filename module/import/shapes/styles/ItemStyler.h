@@ -3,7 +3,7 @@
 //
 //   const ItemStyler styler(item, session, target);    // before the item is read
 //   if (Err err = read(item, session, target)) return err;
-//   styler.apply();                                    // to all that has been added to the target since
+//   styler.apply();                                    // to the group, and to what the record has received since
 //
 // If a style can't be read, the shapes do without it.
 #pragma once

@@ -85,7 +85,7 @@ Err processIFCCurveStyleFontSelect(const IFCAnyHandle& font, ImportSession& sess
 // --- patterns of the document ----------------------------------------------------------------------------------------
 
 // Finds or adds a line pattern with this name and appearance. In a new project, it replaces an existing pattern of that
-// name. If the file has several patterns of that name, or the project is another one, a number is appended to the name
+// name. If the file has several patterns of that name, or if the project isn't new, a number is appended to the name
 // instead.
 static ElementId addOrReplace(LinePattern pattern, ImportSession& session) {
     LinePatternTableInterface& patterns =

@@ -19,6 +19,7 @@ double getPaperScale(const ImportSession& session);
 Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern);
 
 // Returns the dashes and dots of a font, each followed by a gap, or none for a continuous line. Lengths of the file are
-// multiplied by `scale`. Fails, and leaves `segments` unchanged, if the font can't be read.
+// multiplied by `scale`. Fails, and leaves `segments` unchanged, if the font can't be read or is finer than
+// kFinestPattern.
 Err processIFCCurveStyleFontSelect(const IFCAnyHandle& font, ImportSession& session, double scale,
                                    std::vector<LineSeg>& segments);

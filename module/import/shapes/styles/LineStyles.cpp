@@ -30,7 +30,7 @@ GStyle readGStyle(const IFCAnyHandle& style, ImportSession& session) {
 }
 
 // Finds or adds a line style with this name and appearance. In a new project, it replaces an existing style of that
-// name. If the file has several styles of that name, or the project is another one, a number is appended to the name
+// name. If the file has several styles of that name, or if the project isn't new, a number is appended to the name
 // instead.
 ElementId addOrReplace(const AString& wanted, const GStyle& appearance, ImportSession& session) {
     CategoryTableInterface& categories = *session.getDocument()->getStyleSettingsForWrite()->getCategoryTableForWrite();

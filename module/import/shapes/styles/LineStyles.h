@@ -1,4 +1,4 @@
-// Reads line styles: pattern, width and colour. Each becomes a subcategory of the document's lines.
+// Reads line styles: pattern, width and colour. They become subcategories of the document's lines.
 #pragma once
 
 #include "module/import/shapes/styles/StyledItems.h"

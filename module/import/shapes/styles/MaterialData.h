@@ -13,12 +13,13 @@ struct MaterialAppearance {
     std::optional<int> shininess;
     std::optional<ElementId> cutPattern;
     PackedColor cutPatternColor = 0;    // only used with a pattern
-    // Distinguishes layers without a colour from coloured ones of the same name.
+    // Distinguishes materials without a colour from coloured ones of the same name.
     std::optional<bool> isColoured;
 
     bool isEmpty() const { return *this == MaterialAppearance(); }
     void applyTo(Material& material) const;
-    // Adds the values that only the other one has. False, with nothing changed, if the two contradict each other.
+    // Adds the values that only the other one has. Returns false, and changes nothing, if the two contradict each
+    // other.
     bool merge(const MaterialAppearance& other);
     friend auto operator<=>(const MaterialAppearance&, const MaterialAppearance&) = default;
 };

@@ -21,7 +21,8 @@ ElementId IFCMaterialTableInterface::addMaterial(const Material& material) {
 
 static AString addNumber(const AString& stem, int number) { return AString::format("%s %d", stem, number); }
 
-// Returns "Brick" for "Brick 2" if there is such a material. "Concrete 25" is a name of its own.
+// Returns "Brick" for "Brick 2" if there is a material "Brick". Otherwise the number belongs to the name, as in
+// "Concrete 25".
 AString IFCMaterialTableInterface::getStem(const AString& name) const {
     const AString stem = removeAppendedDigits(name);
     return findMaterialByName(stem).isValid() ? stem : name;

@@ -43,7 +43,7 @@ public:
     };
     Imported& getImportedForWrite(ElementId id) { return imported_[id]; }
 
-    // Returns "Brick" if that is free, and otherwise "Brick 1" or "Brick 2".
+    // Returns "Brick" if that is free, and otherwise the name with the next free number, such as "Brick 2".
     AString getUniqueName(const AString& name) const;
     // Finds or adds a material with this appearance and a number after its name, such as "Brick 2". Earlier imports may
     // have added it.
@@ -77,7 +77,7 @@ private:
     std::map<int, MaterialAppearance> appearances_;
     std::map<ElementId, Imported> imported_;
     std::map<Material, ElementId> variants_;        // numbered materials such as "Brick 2", here by the name "Brick"
-    mutable std::map<AString, int> lastNumbers_;    // the last number used for each name: 2 if "Brick 2" exists
+    mutable std::map<AString, int> lastNumbers_;    // the last number used for each name, such as 2 for "Brick 2"
 };
 
 // Finds or adds the document's material of that name. If a user's material has another appearance, it is changed, with

@@ -1,5 +1,5 @@
-// Finds the styles of a representation item. It may have several kinds of them. Each reader asks for the kind that it
-// can use, and passes what is to be changed:
+// Finds the styles of a representation item. An item may have styles of several kinds. Each reader asks for the kind
+// that it can use, and passes what is to be changed:
 //
 //   processIFCStyledByItem(item, session, StyleKind::Curve, {.curves = &loop});
 //
@@ -27,7 +27,7 @@ struct StyledTarget {
 // Applies the item's style to the target. If it can't be read, the item does without it, and the user is warned.
 void processIFCStyledByItem(const IFCAnyHandle& item, ImportSession& session, StyleKind kind,
                             const StyledTarget& target);
-// Applies a style of the IfcStyledItem to the target. An IfcStyledItem of a material has no representation item.
-// Returns 0 if there is no style of that kind, and otherwise the result of its converter.
+// Applies the first style of this kind to the target. Also works for materials, whose IfcStyledItem has no
+// representation item. Returns 0 if there is no such style, and otherwise the result of its converter.
 Err processIFCStyledItem(const IFCAnyHandle& styledItem, ImportSession& session, StyleKind kind,
                          const StyledTarget& target);

@@ -1,4 +1,4 @@
-// Reads surface styles: colour, transparency and highlights. Each becomes a material of the document.
+// Reads surface styles: colour, transparency and highlights. They become materials of the document.
 #pragma once
 
 #include "module/import/shapes/styles/MaterialData.h"

@@ -11,8 +11,8 @@ enum Part : unsigned {
     Turntable = 16,
 };
 
-// A point of the symbol, measured from the left end of the opening's centre line. `across` and `front` are multiples of
-// the opening's width. `walls` is a multiple of the wall's thickness, and is added to `front`.
+// A point of the symbol, measured from the left side of the opening, in the middle of the wall. `across` and `front`
+// are multiples of the opening's width. `walls` is a multiple of the wall's thickness, and is added to `front`.
 struct SymbolPoint {
     double across, front, walls = 0;
 };
@@ -70,7 +70,7 @@ public:
 
     void drawLine(const SymbolLine& line) { addSymbolicLine(place(line.from), place(line.to)); }
 
-    // Returns false, and draws nothing, if the file doesn't describe both leaves of a double swing door.
+    // Returns false, and draws nothing, if the file doesn't describe both leaves of a hinged double door.
     bool drawLeaves(unsigned parts) {
         const bool isDouble = (parts & (FrontLeft | BackLeft)) && (parts & (FrontRight | BackRight));
         if (isDouble && panels_.size() != 2) return false;

@@ -5,7 +5,7 @@
 //   if (Err err = processIFCBodyRepresentations(opening, session, BodyUse::Cut, data.openings)) return err;
 //   data.openings.transform(toProduct);    // from the model's coordinates to the door's
 //
-// Everything is in feet and in the coordinates of the product, whatever its axes are.
+// Lengths are in feet. Shapes are in the coordinates of the product, which needn't be aligned with the wall.
 #pragma once
 
 #include "host/geometry/curves/CurveLoop.h"
@@ -35,7 +35,7 @@ struct DoorWindowData {
     std::vector<DoorPanel> doorPanels;              // at most two
     std::vector<WindowPanel> windowPanels;          // at most three
     double liningDepth = 0, liningThickness = 0;    // of windows; 0 means no lining
-    // The distance from the start of the first opening to the product, along the opening's extrusion.
+    // The distance from the start of the first opening to the product's origin, along the opening's extrusion.
     double placementOffset = 0;
 };
 
@@ -44,8 +44,8 @@ public:
     explicit DoorWindowElementCreator(DoorWindowData data);
     ~DoorWindowElementCreator() override;
     bool isValid() const override { return !data_.openings.isEmpty(); }
-    // Returns true if the body lies outside the openings of a product, because some programs place doors anywhere. The
-    // box must be in the coordinates of the product. Returns false if there is no body.
+    // Returns true if the body lies outside the box around a product's openings: some programs place doors anywhere.
+    // The box must be in the coordinates of the product. Returns false if there is no body.
     bool isOutsideOpenings(const BBox& openings) const;
 
 private:

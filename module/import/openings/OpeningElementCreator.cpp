@@ -108,7 +108,7 @@ Err OpeningElementCreator::createInternal() {
     if (!shape_.isEmpty())
         if (Err err = cutByVoids(*host)) return err;
     transaction.commit();
-    // No element is needed if clippings have left nothing of the opening. If its shape was no solid, the user is warned
-    // that it wasn't created.
+    // No element is needed if clippings have left nothing of the opening. If its shape contains no solids, the user is
+    // warned that it wasn't created.
     return !getElementId().isValid() && hasSolids ? kNothingToCreate : 0;
 }

@@ -33,7 +33,8 @@ std::vector<FamilyKey::Point> projectToMiddle(std::vector<XYZ> corners, const Pl
     return sortCorners(std::move(corners));
 }
 
-// Returns true if each corner of the opening lies outside the host, directly opposite another one.
+// Returns true if each corner of the opening lies on a surface of the host or outside it, directly opposite another
+// one.
 bool goesThrough(const IFCExtrusion& opening, const Trf& product, const HostElementCreator& host, const Plane& middle) {
     std::vector<XYZ> front, back;
     for (const XYZ& corner : getCorners(opening)) {

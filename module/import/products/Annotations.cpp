@@ -1,4 +1,4 @@
-// Imports annotations: texts, lines and hatched areas in plans.
+// Imports annotations: texts, lines and filled areas in plans.
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/AnnotationElementCreators.h"
@@ -24,8 +24,8 @@ IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImportSession& sessio
     return chosen;
 }
 
-// Returns the plane of the first curve that defines one. Lines don't define one. If there are no other curves, returns
-// the plane of the annotation.
+// Returns the plane of the first curve that defines one. If all are straight lines, returns the xy plane of the
+// annotation, moved to the first line.
 Plane findPlane(const std::vector<CurveLoop>& curves, const Trf& placement) {
     Plane plane;
     bool notUnique = false;

@@ -50,7 +50,7 @@ Err addAssembly(const ObjectInFile& assembly, ImportSession& session, const Prod
 Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, const ProductImportOptions& options,
                           AssemblyOpenings* own) {
     const IFCHandleSet relations = getRelationsToParts(product);
-    if (relations.empty()) return 0;    // as for nearly all products
+    if (relations.empty()) return 0;    // most products have no parts
     ProductImportOptions parts = makeOptionsForContents(options, options.container);
     // Slabs in stairs and ramps are landings, not floors.
     parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
@@ -72,7 +72,7 @@ bool consistsOfParts(const IFCAnyHandle& product) {
     return !findParts(product).empty() && !getBodyRepresentation(product).hasValue();
 }
 
-// Returns openings that haven't become those of a part.
+// Returns the openings for the next export, except those that have an element in a wall, floor or roof among the parts.
 static std::vector<CutOpening> keepAssemblyOpenings(const AssemblyOpenings& openings, ImportSession& session) {
     std::vector<CutOpening> kept;
     for (const std::shared_ptr<AssemblyOpening>& opening : openings)
@@ -81,7 +81,7 @@ static std::vector<CutOpening> keepAssemblyOpenings(const AssemblyOpenings& open
     return kept;
 }
 
-// Adds a component that shows what the assembly has besides its parts.
+// Adds a component that holds the assembly's own drawings, openings and type, if it has any.
 static Err addGroupGeometry(const ObjectInFile& assembly, ImportSession& session, const ProductImportOptions& options,
                             const AssemblyOpenings& openings, GroupElementCreator& group) {
     InPlaceProduct component{.category = group.getCategory(), .level = options.level, .isGroupGeometry = true};

@@ -12,7 +12,8 @@ struct MappedShape;
 struct ProductDrawing;
 struct ProductImportOptions;
 
-// Imports a product as an instance. The drawings are in model coordinates. Openings of assemblies must not cut it.
+// Imports a product as an instance. The drawings are in model coordinates. Only for products that no opening of an
+// assembly may cut.
 Err processIFCStructuralElement(const ObjectInFile& product, std::span<const MappedShape> shapes,
                                 std::span<const ProductDrawing> drawings, ImportSession& session,
                                 const ProductImportOptions& options);

@@ -54,7 +54,7 @@ static Err importInPlace(const ObjectInFile& product, std::vector<ProductDrawing
     return 0;
 }
 
-// Returns the shapes that the product shares with others, or none if it needs a family of its own.
+// Returns the shapes that the product can share with others, or none if it needs a family of its own.
 static std::vector<MappedShape> findSharedShapes(const IFCAnyHandle& product, ImportSession& session,
                                                  const ProductImportOptions& options) {
     if (product.isType(IFCEntityType::IfcBuildingStorey) || !options.assemblyOpenings.empty()) return {};

@@ -1,5 +1,6 @@
-// The position of the wall is taken from its outline, because the offset from its axis is often wrong. Edges at a
-// constant distance from the axis are sides; those between them are ends, which may be mitred or stepped.
+// The position of the wall is taken from its outline, because the offset that a file gives between axis and layers is
+// often wrong. The outermost edges along the axis are the sides of the wall. The edges between them are its ends, which
+// may be mitred or stepped.
 #include "module/import/products/LocationLine.h"
 
 #include <algorithm>

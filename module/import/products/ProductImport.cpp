@@ -58,7 +58,7 @@ Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, 
     return 0;
 }
 
-// Returns true for a part that the walk finds by itself. It is imported with its assembly.
+// Returns true for a part that wasn't reached through its assembly. It will be imported with that.
 bool isLeftToAssembly(const ObjectInFile& product, const ProductImportOptions& options) {
     const bool isLeft = product.assembly.hasValue() && !options.assembly.hasValue();
     if (isLeft && !isAggregateWithSeparateParts(product.assembly))
@@ -176,7 +176,7 @@ Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOp
     }
     // Some programs assign the parts to storeys, but not the assembly.
     if (options.level == defaultLevelCreatorId) options.level = findLevel(findContainer(part), session);
-    // The walk may not have reached this storey yet.
+    // The level of the storey gets this id even if the walk only reaches it later.
     if (const IFCAnyHandle storey = findStoreyOfPart(part); storey.hasValue()) options.level = storey.stepId();
     return processIFCProduct(part, session, options);
 }

@@ -32,7 +32,7 @@ struct ImportProgress {
 // The position of a product in the structure of the file, and options for its import.
 struct ProductImportOptions {
     IFCAnyHandle container;                            // the spatial element that contains the product
-    ElementCreatorId level = defaultLevelCreatorId;    // of the storey around the container
+    ElementCreatorId level = defaultLevelCreatorId;    // of the product's storey
     // The group for the additional building or site around it. Invalid in the project's own building.
     ElementCreatorId spatialGroup = invalidCreatorId;
     ObjectInFile assembly;    // has a value if the product is imported as a part of an assembly
@@ -54,10 +54,11 @@ ProductImportOptions makeOptionsForContents(const ProductImportOptions& around, 
 Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options);
 
 // Imports a part of another product or spatial element. `options` are common to all of its parts. Fails like
-// processIFCProduct.
+// processIFCProduct, and for a part that isn't a product.
 Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options);
 // Returns the level of a storey that the walk has reached, or else the default level.
 ElementCreatorId findLevel(const IFCAnyHandle& container, ImportSession& session);
 
-// Returns true for stairs, railings, curtain walls and others whose parts are imported one by one.
+// Returns true for classes that are expected to have parts, such as stairs, railings and curtain walls. Parts of others
+// are imported, too.
 bool isAggregateWithSeparateParts(const IFCAnyHandle& assembly);

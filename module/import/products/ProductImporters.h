@@ -41,6 +41,6 @@ Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, c
                           AssemblyOpenings* own = nullptr);
 // Returns true if the product has parts but no body, like most stairs, roofs and assemblies.
 bool consistsOfParts(const IFCAnyHandle& product);
-// Adds a group for a product with parts but no body. The parts may be imported before or after it.
+// Adds a group for a product with parts but no body. Call this after importDecomposedParts, which returns `openings`.
 Err addGroup(const ObjectInFile& assembly, ImportSession& session, const ProductImportOptions& options,
              const AssemblyOpenings& openings);

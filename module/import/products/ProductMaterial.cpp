@@ -67,7 +67,7 @@ void keepMaterialNames(const ObjectInFile& product, ImportSession& session, IFCP
     const IFCAnyHandle material = findMaterial(product, session);
     const bool isLayered = material.isType(IFCEntityType::IfcMaterialLayerSet);
     if (isLayered) properties.setText(IFCKept::LayerSetName, material.getString("LayerSetName"));
-    std::vector<AString> names;    // empty for layers without a material, such as air
+    std::vector<AString> names;    // layers without a material, such as air, have an empty one
     for (const IFCAnyHandle& part : getParts(material)) {
         const bool isLayer = part.isType(IFCEntityType::IfcMaterialLayer);
         const IFCAnyHandle partMaterial = isLayer ? part.get("Material") : part;

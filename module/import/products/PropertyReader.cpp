@@ -149,7 +149,7 @@ void processIFCPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCP
 }    // namespace
 
 bool isBuiltInZolviParameterGroup(const AString& set) {
-    static const AString kOfType(" of the type");    // for objects whose type the schema doesn't know
+    static const AString kOfType(" of the type");    // added by exports that can't write the type of an object
     if (set.endsWith(kOfType)) return isBuiltInZolviParameterGroup(set.left(set.size() - kOfType.size()));
     return set.left(11).compareNoCase("PSet_Zolvi_") == 0 || getGroupIdByName(set).isValid();
 }

@@ -1,4 +1,5 @@
-// Imports spaces as rooms. Spaces without an outline in plan are left out.
+// Imports spaces as rooms, or as areas if they represent the gross area of a storey. Spaces without an outline in plan
+// are left out.
 #include "IFCKeptParameters.h"
 #include "host/base/Resources.h"
 #include "host/document/display/GGroup.h"
@@ -28,10 +29,10 @@ namespace {
 struct SpaceBody {
     std::vector<CurveLoop> outline;    // in plan, with its holes
     double floor = 0, height = 0;
-    std::unique_ptr<Geometry> solid;    // null for a simple prism
+    std::unique_ptr<Geometry> solid;    // null if the room is shown as a prism
 };
 
-// Reads a space that, like most, is an outline extruded upwards or downwards, perhaps only up to a certain height.
+// Reads a space that, like most, is an outline extruded upwards or downwards, perhaps cut off by horizontal planes.
 Err readPrism(const IFCAnyHandle& space, const IFCAnyHandle& representation, ImportSession& session, SpaceBody& body) {
     IFCImportManyExtrusionData record({.warnOnNotFound = false, .brepTargetAccepted = false});
     if (Err err = processIFCRepresentation(representation, session, {.record = &record})) return err;

@@ -12,8 +12,8 @@ class ImportSession;
 
 // Returns null if the type has no value. Each type is read once, because thousands of products may share it.
 std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, ImportSession& session);
-// Returns the type's own GlobalId, or an empty text without a type. Wall types that only differ in thickness are equal,
-// but each has its own id.
+// Returns the type's own GlobalId, or an empty text without a type. Wall types that only differ in thickness share a
+// TypeInFile, but each has its own id.
 AString getIdOfType(const IFCAnyHandle& type, ImportSession& session);
-// Returns the same number for types with equal content, and 0 without a type.
+// Returns the same number for types that share a TypeInFile, and 0 without a type.
 int getTypeNumber(const IFCAnyHandle& type, ImportSession& session);

@@ -73,7 +73,7 @@ void join(ADocument& document, const WallEnd& first, const WallEnd& second) {
     joint.type = WallJoinType::Butt;    // until adoptGivenCorner sets it
     for (const WallEnd& end : getJoint(document, second).ends)
         if (std::ranges::find(joint.ends, end) == joint.ends.end()) joint.ends.push_back(end);
-    // A wall that ends there isn't also listed with its side.
+    // A wall that ends in the joint isn't also listed with its side.
     std::erase_if(joint.ends, [ends = joint.ends](const WallEnd& at) {
         return at.end < 0 && std::ranges::any_of(ends, [&](const WallEnd& other) {
                    return other.wallId == at.wallId && other.end >= 0;

@@ -77,7 +77,8 @@ Err buildWindow(const DoorWindowData& window, const Elevation& elevation, BodyBu
     if (Err err = builder.add({elevation.outline, inside}, 0, window.liningDepth)) return err;
     const WindowPanel panel = window.windowPanels.empty() ? WindowPanel() : window.windowPanels[0];
     if (panel.frameDepth <= 0) return builder.add({inside}, elevation.start, elevation.depth);
-    // The sash is in the middle of the frame, which is mostly just behind the facade. Farther out, it would protrude.
+    // The sash is in the middle of the frame. Most frames are just behind the facade, so a sash farther out would
+    // protrude.
     const double start = (window.liningDepth - panel.frameDepth) / 2;
     if (Err err = builder.shrink(window.liningThickness + panel.frameThickness, glass)) return err;
     if (Err err = builder.add({inside, glass}, start, panel.frameDepth)) return err;

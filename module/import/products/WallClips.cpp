@@ -72,7 +72,7 @@ EndsInPlan findEnds(const CurveLoop& footprint, const XYZ& along) {
 std::vector<XYZ> stretch(const std::vector<XYZ>& corners, const std::vector<XYZ>& offsets) {
     std::vector<XYZ> stretched;
     const std::size_t count = corners.size();
-    // At the tip of a mitred end, all corners have the same offset, and nothing is stretched.
+    // The corners of a cut at the tip of a mitred end all have the same offset. Such a cut isn't stretched.
     if (std::ranges::all_of(offsets, [&](const XYZ& offset) { return offset == offsets[0]; })) return corners;
     for (std::size_t i = 0; i < count; ++i) {
         const std::size_t before = (i + count - 1) % count, after = (i + 1) % count;

@@ -19,7 +19,7 @@ namespace {
 struct Part {
     const FacetedTopology* facets;
     ElementId material;
-    std::shared_ptr<const Geometry> coarse{};    // owns coarse facets
+    std::shared_ptr<const Geometry> coarse{};    // owns the facets if they are coarse
     const Geometry* solid = nullptr;             // the solid that the facets belong to; null for a mesh
 };
 
@@ -60,7 +60,7 @@ class FaceBodyWriter {
 public:
     explicit FaceBodyWriter(ExportSession& session) : session_(session), file_(session.getFileOwner()) {}
 
-    // Writes a brep for each outer shell of the part. The shells inside it become its voids.
+    // Writes a brep for each outer shell of the part. The shells inside an outer one become its voids.
     void addBreps(const Part& part) {
         FacetWriter writer(session_, *part.facets);
         std::vector<FacetShell> shells = getFacetShells(*part.facets);

@@ -3,7 +3,7 @@
 //   std::vector<CurveLoop> holes;
 //   if (mergeCurveLoopsAtSharedEdge(loop, neighbour, &holes) == 0) loops.erase(...);    // loop encloses both now
 //
-// The loops have the same orientation, so they take the shared edge in opposite directions.
+// Both loops must have the same orientation. They then run along the shared edge in opposite directions.
 #pragma once
 
 #include "host/geometry/curves/CurveLoop.h"

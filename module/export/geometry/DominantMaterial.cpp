@@ -1,7 +1,6 @@
 #include "module/export/geometry/DominantMaterial.h"
 
 ElementId getDominantMaterialId(const Geometry& solid) {
-    // If several materials are equally frequent, the first one wins.
     std::map<ElementId, int> counts;
     ElementId best;
     int most = 0;

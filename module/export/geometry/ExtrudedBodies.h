@@ -6,9 +6,9 @@
 // Writes an extruded solid for each solid of the shape. Fails, and leaves no entity, if extrusions aren't wanted, a
 // solid isn't one, or the shape has meshes or no solids.
 //
-// The measures, which may be null, say which directions to try. A single solid is first tried along its natural
-// direction, and its measures are returned, for beams, columns, members and ramps even if this fails. If openings are
-// separated, holes through its sides are returned in the measures, and aren't part of the solid.
+// The measures, which may be null, may say which directions to try. If they don't, a single solid is first tried along
+// its natural direction. Its measures are returned, for beams, columns, members and ramps even if this function fails.
+// If openings are separated, holes through its sides are returned in the measures, and aren't part of the solid.
 Err exportExtrusions(ExportSession& session, const ElementShape& shape, const BodyOptions& options,
                      IFCExportBodyParams* measures, std::set<IFCAnyHandle>& solids);
 
@@ -16,12 +16,12 @@ Err exportExtrusions(ExportSession& session, const ElementShape& shape, const Bo
 struct Bar {
     std::vector<CurveLoop> section;    // seen along the bar
     XYZ start, end;                    // of the centre line
-    double length = 0;                 // for beams from tip to tip, which is the length to order
+    double length = 0;                 // of a column along its longest side, otherwise from tip to tip
 };
 // Measures a beam or column. Returns nothing if the shape doesn't have exactly one solid, or if the solid isn't a
 // straight prism.
 std::optional<Bar> findBar(const ElementShape& shape, IFCExportType kind);
 
-// Measures the part of a bar between two heights, in feet. A horizontal bar is measured as a whole. All parts of a
-// column are measured along the same line, so that their lengths add up to that of the whole.
+// Measures the part of a bar between two heights, in feet. The part has the same share of the length as of the height,
+// so that the lengths of all parts add up. A horizontal bar is measured as a whole.
 void measureBar(const Bar& bar, const IFCRange& heights, double linearScale, IFCExportBodyParams& measures);

@@ -6,8 +6,8 @@
 // the plane along the direction. The depth is measured perpendicular to the plane, in the file's unit. The solid gets
 // the material of the current element. A transaction is needed.
 //
-// The result is empty if outlines are open, intersect or enclose nothing, if the direction lies in the plane, or if the
-// depth is 0.
+// The result is empty if outlines are open or intersect, if the outer one encloses nothing, if the direction lies in
+// the plane, or if the depth isn't positive. Holes that enclose nothing are ignored.
 #pragma once
 
 #include <span>
@@ -16,10 +16,10 @@
 #include "module/export/session/ExportSession.h"
 
 // Creates the solid. Each outline starts with the curve whose direction is closest to the plane's x axis, so that equal
-// solids are written alike.
+// solids are written in the same way.
 IFCAnyHandle createExtrudedSolid(ExportSession& session, std::span<const CurveLoop> outlines, const Plane& plane,
                                  const XYZ& direction, double depth);
 
-// Returns the plane of the outline, facing the direction. Its x axis starts at the longest curve, and runs along it.
-// Fails if the outline isn't planar.
+// Returns the plane of the outline, facing the direction. Its origin is the start of the longest curve. If this is a
+// line, the x axis runs along it. Fails if the outline isn't planar.
 Err getPlaneAlongLongest(const CurveLoop& outline, const XYZ& direction, Plane& plane);

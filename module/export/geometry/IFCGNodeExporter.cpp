@@ -88,7 +88,7 @@ static bool startsWithRepeatedPoint(const GCurve& curve) {
     return points.size() > 2 && vecAlmostEqual(points[0], points[1]);
 }
 
-// Returns true for lines, arcs and curves made of them. The host's switch for leaving out curves only applies to these.
+// Returns false for ellipses and splines, to which the host's switch for leaving out curves doesn't apply.
 static bool canBeSuppressed(const GCurve& curve) {
     return curve.curveType() != CurveType::Ellipse && curve.curveType() != CurveType::Spline;
 }
@@ -116,7 +116,7 @@ void IFCGNodeExporter::exportCurve(const GNode& node) {
     else if (isArc && !info->isBodyTraversal()) dbgWarn("IFC: trying to project arc to orthogonal plane, ignoring.");
 }
 
-// Skips the edges of meshes in bodies, which are written with the faces.
+// Skips polylines in bodies. The outlines of meshes are written by exportPolyMesh.
 void IFCGNodeExporter::exportPolyLine(const GNode& node) {
     const IFCInfo* const info = session_.getCurrIFCInfo();
     if (info && !info->isBodyTraversal()) exportCurve(node);

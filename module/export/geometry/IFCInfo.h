@@ -22,8 +22,8 @@ enum class IFCCurveChoice { All, InPlane };
 
 class IFCInfo;
 
-// Makes a record the session's newest until the scope ends. If another record is the newest by then, that one stays,
-// with a warning.
+// Makes a record the session's newest until the scope ends. If another record is the newest by then, both stay, with a
+// warning.
 class ExporterIFCCurrInfoSetter {
 public:
     ExporterIFCCurrInfoSetter(ExportSession& session, IFCInfo* info) : session_(session), info_(info) {
@@ -46,11 +46,11 @@ public:
     // coordinates of the plane.
     IFCInfo(std::vector<IFCAnyHandle>& curves, ExportSession& session, const Plane& plane, const XYZ& direction,
             IFCCurveChoice choice = IFCCurveChoice::All);
-    // Collects faces, with a set for each solid or shell.
+    // Collects faces, with a set for each mesh, and for each shell of a solid.
     IFCInfo(std::vector<Handles>& faceSets, ExportSession& session, double mergeTolerance);
     // Collects surfaces.
     IFCInfo(Handles& surfaces, ExportSession& session, double mergeTolerance);
-    // Collects a whole body: its faces and, unless `subObjects` is null, everything else.
+    // Collects a whole body: its faces and, unless `subObjects` is null, its curves.
     IFCInfo(std::vector<Handles>& faceSets, Handles* subObjects, ExportSession& session, const Plane& plane,
             const XYZ& direction, double mergeTolerance);
 

@@ -13,7 +13,7 @@ struct NaturalDirection {
     bool isBent = false;           // the direction then leads from one end to the other
 };
 
-// Returns nothing for kinds without a typical direction, and for solids without one, such as a round column.
+// Returns nothing for kinds without a typical direction, and for solids without one, such as a ramp that doesn't rise.
 std::optional<NaturalDirection> findNaturalDirection(const Geometry& solid, IFCExportType kind);
 
 // Returns the direction through a flat solid, such as a slab or a wall. It never points downwards. Returns nothing if

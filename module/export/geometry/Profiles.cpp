@@ -16,7 +16,7 @@ static bool isUpright(const Plane& plane) {
 // with, or the other one if the plane's y axis is steeper.
 static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane,
                                       IFCAnyHandle& position, IFCMeasureValue& xDim, IFCMeasureValue& yDim) {
-    std::array<int, 4> lines;    // their indices; each line ends in a corner
+    std::array<int, 4> lines;    // the indices of the lines that end in corners
     if (!isRectangularCurveLoop(flat, lines)) return false;
     const auto corner = [&](int i) { return flat[0][lines[i]].getEnd(1); };
     const XYZ center = (corner(3) + corner(1)) / 2;

@@ -9,6 +9,7 @@ class GRep;
 struct GroundShape {
     IFCAnyHandle body, footPrint;
 };
-// Writes all faces of the graphics as one surface model. Separate curves and the edges of meshes become the footprint,
-// seen from above. Without faces, nothing is written. With fewer than two curves, the footprint is empty.
+// Writes all faces of the graphics as one surface model. The outlines of meshes, and separate curves other than
+// polylines, become the footprint, seen from above. Without faces, both representations are empty. With fewer than two
+// curves, the footprint is empty.
 GroundShape createFaceBasedSurfaceModelShape(ExportSession& session, const Element& element, const GRep& graphics);

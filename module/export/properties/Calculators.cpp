@@ -24,8 +24,7 @@ using Formula = Value(const Subject&);
 
 Formula calculateFloorGrossArea, calculateFloorGrossVolume, calculateFloorPerimeter, calculateFloorWidth;
 
-// Returns the error for a missing value. Callers distinguish floors that weren't measured from those that are too
-// small.
+// Returns the error code for a missing value, which external exporters may check.
 Err getErrorForMissingValue(Formula& formula, bool isMeasured) {
     if (&formula == calculateFloorGrossArea) return 1;
     const bool isOfFloors =

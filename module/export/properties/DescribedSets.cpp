@@ -64,7 +64,7 @@ void exportDescribed(ExporterIFC& exporterIFC, const std::vector<std::vector<Des
     }
 }
 
-// Writes the set by which older programs colour the element.
+// Writes the name and colour of the element's category as a property set, as IFC2x2 files have no layers and styles.
 void exportDraughting(ExportSession& session, const Element& element, const IFCProductWrapper& wrapper) {
     const std::optional<CategoryColor> categoryColor = getElementCategoryColor(element);
     if (!categoryColor) return;

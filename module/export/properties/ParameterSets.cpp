@@ -1,5 +1,5 @@
 // Writes the parameters that users see, one property set for each group. Imports recognise these sets by name and skip
-// them, as the host has the values already.
+// them.
 #include <algorithm>
 
 #include "ExporterIFC.h"

@@ -24,7 +24,7 @@ IFCAnyHandle createPlaneAngleMeasureProperty(IFCFileOwner& file, const AString& 
 IFCAnyHandle createPositiveLengthMeasureProperty(IFCFileOwner& file, const AString& name, double value);
 
 // --- shared by all elements with the same value ------------------------------------------------------------------
-// Names are compared without case. Of integers, only 0 is shared, and of lengths only 0 and 1, as others rarely repeat.
+// Names are compared without case. Of integers, only 0 is shared, and of lengths only 0 and 1.
 IFCAnyHandle createBooleanPropertyWithCache(IFCFileOwner& file, const AString& name, int value);
 IFCAnyHandle createIntegerPropertyWithCache(IFCFileOwner& file, const AString& name, int value);
 IFCAnyHandle createLengthMeasurePropertyWithCache(IFCFileOwner& file, const AString& name, double value);

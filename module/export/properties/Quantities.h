@@ -28,7 +28,7 @@ public:
     }
     // Adds the value of a host parameter, if the element has it.
     void add(IFCQuantityType type, const AString& name, const Element& element, ElementId parameter);
-    // Writes the quantities as a set of the object. Does nothing if there are none, or if the object is empty.
+    // Writes the quantities as a set of the object. Does nothing if there are none, or if the handle is empty.
     void relateTo(const IFCAnyHandle& object, const AString& setName = "BaseQuantities",
                   const IFCLabel& method = {}) const;
 
@@ -43,7 +43,8 @@ private:
     std::vector<Measured> measured_;
 };
 
-// Measures area and perimeters of a section, and the sides of a rectangle. The first outline is the outer one.
+// Measures the area and perimeters of a section and, if its outline is a rectangle, also the sides. The first outline
+// is the outer one.
 void measureSection(std::span<const CurveLoop> outlines, double linearScale, IFCExportBodyParams& measures);
 
 // Writes the quantities that the product's class has, such as the perimeter of a slab, from its measured body.

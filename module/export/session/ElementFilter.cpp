@@ -20,8 +20,7 @@
 
 namespace {
 
-// Excludes the elements of views, except texts and filled regions of the exported views. IFC2x2 files have none of
-// them.
+// Excludes the elements of views, except texts and filled regions of the exported views. IFC2x2 files have neither.
 bool isElementVisibleInViewsToExport(const Element& element, const ElementFilterOptionsIFCAPI& options) {
     if (!element.isElementViewSpecific()) return !options.exportAs2x2 || !isAnyOf<FilledRegion>(element);
     return !options.exportAs2x2 && isAnyOf<FilledRegion, TextNote>(element) &&
@@ -51,8 +50,8 @@ bool isElementBuilt(const Element& element, const ElementFilterOptionsIFCAPI& op
            isElementInExportedOption(element, *options.designOptions) && (!parent || isElementBuilt(*parent, options));
 }
 
-// Excludes elements that others consist of, refer to or are drawn with, such as types and sketches. IFC2x2 files have
-// no curves, either.
+// Excludes elements that others consist of, refer to or are drawn with, such as types and sketches. Separate curves
+// aren't written to IFC2x2 files.
 bool isElementClassExportable(const Element& element, bool exportAs2x2) {
     if (exportAs2x2 && isAnyOf<CurveElem>(element)) return false;
     return !isAnyOf<ElementType, GroupBase, GeoLocation, MaterialElem, LinePatternElement, FillPatternElement,

@@ -21,7 +21,7 @@ private:
 
 // Assigns a value, and restores the former one when the scope ends.
 //
-//   const ValueScope given(session.getCurrentExporter(), exporter);    // callers may pass a modified one
+//   const ValueScope exporterScope(session.getCurrentExporter(), exporter);
 template <class T>
 class ValueScope {
 public:
@@ -41,7 +41,7 @@ inline ValueScope<ElementId> overrideMaterial(ExportSession& session, ElementId 
     return {current, material.isValid() ? material : current};
 }
 
-// Exports the element with these graphics during the scope.
+// Replaces the graphics with which the element is exported, until the scope ends.
 inline ValueScope<GraphicsOverride> overrideGraphics(ExportSession& session, const Element& element,
                                                      const GRep& graphics) {
     return {session.graphicsOverride, {&element, &graphics}};

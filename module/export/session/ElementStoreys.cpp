@@ -10,7 +10,8 @@
 #include "host/elements/shells/VWall.h"
 #include "host/elements/sketch/DatumPlane.h"
 
-// Returns only storeys of the level's own building. Others may have storeys at the same heights, or between them.
+// Returns only storeys of the level's own building. Other buildings may have storeys at the same heights, or between
+// them.
 static const std::map<double, ElementId>& getStoreysOfSameBuilding(const ExportSession& session, ElementId level) {
     const IFCLevelInfo* const storey = session.storeys.find(level);
     return session.storeys.getByElevation(storey ? storey->building : kNoElement);
@@ -86,7 +87,7 @@ ElementId findStoreyOfElement(ExportSession& session, const Element& element, St
     const ElementId storey = findStoreyAtHeight(session, *height + kFloorDepth, elementWithLevel.getAssocLevelId()),
                     ownStorey = findStoreyOfLevel(session, elementWithLevel.getAssocLevelId());
     if (!storey.isValid()) return findLowestStorey(session, elementWithLevel.getAssocLevelId());
-    // Adjacent buildings may have storeys at the same elevation.
+    // Several levels may have the same elevation.
     return ownStorey.isValid() && session.storeys.find(ownStorey)->elevation == session.storeys.find(storey)->elevation
                ? ownStorey
                : storey;

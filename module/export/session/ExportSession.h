@@ -98,7 +98,7 @@ public:
     std::set<IFCWallWall> wallPairs;
 
     // --- what to export -----------------------------------------------------------------------------------
-    const AllProjectPhases* getAllProjectPhases() const;    // null when the document has none
+    const AllProjectPhases* getAllProjectPhases() const;    // null if there are none
     std::set<ElementId> designOptions{kNoElement};          // the main model, and the primary option of each set
     // The views whose own elements, such as texts, are exported, and their levels.
     const std::map<ElementId, ElementId>& getDBViewsToExport() const { return views_; }
@@ -114,13 +114,13 @@ public:
     // Representations by the name of their layer. Some may have been deleted since.
     const std::map<AString, std::set<IFCAnyHandle>>& getPresentationLayerSetMap() const { return presentationLayers_; }
     std::map<AString, std::set<IFCAnyHandle>>& getPresentationLayerSetMapForWrite() { return presentationLayers_; }
-    // Curves in views, by a key that the external exporter chooses: an element and any handle.
+    // Annotations with curves. The external exporter chooses their keys: an element and any handle, such as a style.
     using CurveAnnotationKey = std::pair<ElementId, IFCAnyHandle>;
     std::map<CurveAnnotationKey, IFCAnyHandle> curveAnnotations;
 
     // --- styles: each is written once and shared ----------------------------------------------------------
-    // All need a transaction, and return an empty handle if the document has no such style. Sizes on paper, such as the
-    // length of dashes, are converted to sizes in the building.
+    // These functions return an empty handle if the document has no such style, and need a transaction to create one.
+    // Sizes on paper, such as the length of dashes, are converted to sizes in the building.
     IFCAnyHandle getOrCreateMaterialStyle(ElementId material);    // IfcSurfaceStyle
     IFCAnyHandle getOrCreateGStyle(ElementId graphicsStyle);      // IfcCurveStyle
     // Returns an IfcFillAreaStyle. The pattern is first mirrored and then rotated by `turn`, in radians.
@@ -138,11 +138,11 @@ public:
     // Called when all elements are written. The objects by material and type object stay, because the external exporter
     // may write their relations afterwards.
     void clearLists();    // stairs, space boundaries, pairs of walls, and views
-    void clearMaps();     // everything else that was recorded for elements, except by storey
+    void clearMaps();     // everything else that was recorded for elements, except their storeys
     // Sets the view's scale, and forgets the text styles, because their size depends on it.
     void setViewScale(double scale);
 
-    // The number of exported entities by class, for the journal and for callers.
+    // The number of exported objects by class, for the journal.
     std::map<AString, int> entityCounts;
 
 private:

@@ -70,8 +70,9 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double
     return storey;
 }
 
-// Returns the room that the component's file named or, without one, the room in the first phase that has one. The rooms
-// of two buildings, or of a hall and its gallery, may overlap, so only those on the component's level count.
+// Returns the room that the component's file named or, without one, the room around the component in the first phase
+// that has one there. The rooms of two buildings, or of a hall and its gallery, may overlap, so only those on the
+// component's level count.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
     if (const ElementId roomInFile = getRoomInFile(instance); roomInFile.isValid()) return roomInFile;
     for (const XYZ& point : {instance.getPlaceInRoom(), getPlaceInNearestRoom(instance)})

@@ -1,4 +1,4 @@
-// Records the types, materials and rooms of objects. The external exporter turns most of it into relations at the end
+// Records the types, materials and rooms of objects. The external exporter turns most records into relations at the end
 // of an export, one for all objects that share something. Some entities may have been rolled back by then.
 #pragma once
 
@@ -36,7 +36,7 @@ public:
 
     // Shapes and type objects by type, separately for mirrored instances.
     std::map<std::pair<ElementId, bool>, IFCTypeInfo>& getTypeObjMapForWrite() { return typeObjects_; }
-    // IfcMaterialLayerSet by type of wall or floor.
+    // IfcMaterialLayerSet by host type, such as a wall type.
     std::map<ElementId, IFCAnyHandle>& getMatIdMapForWrite() { return layerSets_; }
     std::map<ElementId, IFCAnyHandle>& getMaterialNamesForWrite() { return materialNames_; }    // IfcMaterial
 
@@ -53,7 +53,7 @@ public:
 
     // Records a written piece of a host. Hosts such as walls and floors may have one for each level. -1 is no level.
     void addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece);
-    // Returns the piece on that level, otherwise the first one, or an empty handle if there is none.
+    // Returns the piece on that level, otherwise one on another level, or an empty handle if there is none.
     IFCAnyHandle findHostObjectHandle(ElementId element, ElementId level) const;
     // The pieces by level, in the order in which levels were added.
     const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjMap() const { return hostObjects_; }
@@ -73,7 +73,7 @@ private:
 };
 
 // --- relations that are written immediately, each with its own GlobalId -------------------------------------------
-// All need a transaction.
+// All but findSet need a transaction.
 void relateAggregates(ExportSession& session, const IFCAnyHandle& assembly, const std::set<IFCAnyHandle>& parts);
 IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, const std::set<IFCAnyHandle>& properties);
 void relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects);

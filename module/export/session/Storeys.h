@@ -1,4 +1,4 @@
-// The storeys of the building and what is on them, for the relations at the end of an export.
+// The storeys and what is on them, for the relations at the end of an export.
 #pragma once
 
 #include "IFCLevelInfo.h"

@@ -22,7 +22,7 @@ static IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, con
                                             angle);
 }
 
-// Turns the grid, after mirroring it if necessary. Mirroring reverses the second axis.
+// Turns the grid, after mirroring it if necessary. Mirroring reverses the y axis.
 static FillGrid turnGrid(FillGrid grid, double by, bool isMirrored) {
     if (isMirrored) grid.origin[1] *= -1, grid.angle *= -1;
     else if (by == 0) return grid;

@@ -7,7 +7,7 @@
 #include "module/common/PaperScale.h"
 #include "module/toolkit/PublicCall.h"
 
-// The styles that items of a class take from the current element.
+// The kinds of style that items of a class have.
 struct ItemKind {
     IFCEntityType type;
     bool hasMaterial, hasLines, hasFill;

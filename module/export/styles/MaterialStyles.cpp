@@ -54,8 +54,8 @@ static IFCAnyHandle createMaterialRepresentation(ExportSession& session, Element
     return file.createMaterialDefinitionRepresentation({}, {}, {representation}, written);
 }
 
-// Writes the material's style, unless the cache has it. Thousands of layers may share a material, and the inverse query
-// takes longer the more there are.
+// Writes the material's style, unless the cache has it. Finding an existing style in the file takes longer the more
+// layers use the material, and there may be thousands.
 void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& written) {
     const MaterialElem* const material = findMaterial(*this, id);
     if (!material || !written.hasValue() || !getSchema().hasDrawings) return;

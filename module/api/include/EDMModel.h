@@ -26,8 +26,8 @@ public:
     int getEntityCount(int type, bool withSubtypes) const {
         return getEntityCount(IFCEntityType(type), IFCSubtypes(withSubtypes));
     }
-    // Appends entities in order of creation: first those of exactly that type, then those of each subtype. Adds nothing
-    // if the schema lacks the type.
+    // Appends the entities of exactly that type, then those of each subtype, each group in order of creation. Adds
+    // nothing if the schema lacks the type.
     void getEntityList(IFCEntityType type, Arr<IFCAnyHandle>& entities, IFCSubtypes subtypes) const;
     void getEntityList(int type, Arr<IFCAnyHandle>& entities, bool withSubtypes) const {
         getEntityList(IFCEntityType(type), entities, IFCSubtypes(withSubtypes));

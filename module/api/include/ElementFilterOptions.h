@@ -13,7 +13,7 @@ struct ElementFilterOptionsIFCAPI {
     // The views whose own elements, such as texts, are exported, each with its level.
     const crs::Map<ElementId, ElementId>* views = nullptr;
     const AllProjectPhases* phases = nullptr;
-    const crs::Set<ElementId>* designOptions = nullptr;    // -1 stands for the main model
+    const crs::Set<ElementId>* designOptions = nullptr;    // those to export; -1 is the main model
     bool exportAs2x2 = false;
 
     bool isValid() const { return exporter && views && phases && designOptions; }

@@ -2,7 +2,7 @@
 //
 //   ExporterIFCRegistry::registerIFCExporter(std::make_unique<MyExporter>());
 //
-// Whoever registers an exporter must unregister it before closing its library.
+// An exporter must be unregistered before its library is closed.
 #pragma once
 
 #include "IExporterIFC.h"

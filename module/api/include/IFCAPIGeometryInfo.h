@@ -19,8 +19,8 @@ class QUORBIN_API IFCAPIGeometryInfo {
 public:
     enum class CollectDataType { Curves, Surfaces, Faces, FacesAndCurves, ProjectedFaces };
 
-    // Collects curves, projected along the direction, in the plane's coordinates. A plan view only has those parallel
-    // to the plane.
+    // Collects curves, projected along the direction, in the plane's coordinates. With `planViewOnly`, collects only
+    // those parallel to the plane.
     static OwnerReturn<IFCAPIGeometryInfo> createCurveGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                    const XYZ& projectionDirection, bool planViewOnly);
     // Collects surfaces: an IfcCurveBoundedPlane for each planar face, and for each triangle of other faces and meshes.

@@ -19,7 +19,7 @@
 #include "host/base/OwnerReturn.h"
 #include "host/base/Set.h"
 
-// The toolkit's numbers. None is for aggregates that the toolkit doesn't keep.
+// The toolkit's numbers. None is for objects without an aggregate in the toolkit, such as IFCInverseAggregate.
 enum class IFCAggregateType : int { List = 0, Array = 1, Bag = 2, Set = 3, Extent = 4, None = 5 };
 
 class QUORBIN_API IFCAggregateIterator {
@@ -82,7 +82,7 @@ public:
     // Appends an empty aggregate, for lists of lists.
     virtual IFCAggregate addAggregate();
 
-    // Unsets the attribute. This object keeps the old number.
+    // Unsets the attribute, or removes this list from the list that contains it. The object keeps the old number.
     virtual void Delete();
 
 private:
@@ -92,8 +92,8 @@ private:
     IFCAggregateType type_ = IFCAggregateType::None;
 };
 
-// The instances that an inverse attribute lists. Functions that change it throw an InvalidOperationException, because
-// it only reflects their references.
+// The instances that an inverse attribute lists. Functions that would change the list throw an
+// InvalidOperationException, because it follows from the instances' references.
 class QUORBIN_API IFCInverseAggregate : public IFCAggregate {
 public:
     explicit IFCInverseAggregate(IFCReferrers referrers) : referrers_(std::move(referrers)) {}

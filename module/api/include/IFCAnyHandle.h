@@ -9,8 +9,8 @@
 //   point.get("Coordinates", coordinates);
 //
 // Attributes are read and written by their EXPRESS names. On errors, `get` and `set` log a developer warning and change
-// nothing; only those that write lists may throw. `getAttribute` and its companions, made for external exporters, throw
-// on every error.
+// nothing, except that lists are read up to the first faulty element. Only those that write lists may throw. The
+// functions for external exporters, such as `getAttribute`, throw on every error.
 #pragma once
 
 #include <compare>
@@ -32,7 +32,7 @@ class IFCLabel;
 class IFCMeasureValue;
 class IFCValue;
 
-// Whether an empty list is written, or leaves the attribute unchanged. In a new entity, it is then unset.
+// Whether an empty list is written, or leaves the attribute unchanged. In a new entity, the attribute then stays unset.
 class IFCEmptyList {
 public:
     enum Enum { LeaveUnset, Write };

@@ -29,7 +29,7 @@ public:
     // Releases the entity to the caller. Its slot remains, but is empty.
     IFCAnyHandle relinquish(int index);
 
-    // Moves all slots, including empty ones, to `handles`, which loses its contents.
+    // Moves all slots, including empty ones, to `handles`, and replaces its contents.
     void relinquishAll(Arr<IFCAnyHandle>* handles);
 
     void deleteUnusedHandles();

@@ -22,7 +22,7 @@ class FamilySymbol;
 class HostObj;
 enum class IFCExportType : int;    // 8 is a door, 24 a window
 
-// Set while the opening can't be written, because its wall hasn't been written yet.
+// Set while the opening isn't written, usually because its wall isn't written yet.
 struct IFCDelayedOpeningCreator {
     bool isValid = false;
     IFCAnyHandle filling;    // the door or window, once it's written
@@ -91,7 +91,7 @@ public:
     bool isDoor = false, isWindow = false;
     bool hasRealWallHost = false;    // the host is a wall along a line or an arc
     bool isFlippedX = false, isFlippedY = false;
-    bool flipSymbol = false;    // the door faces the other side of its wall
+    bool flipSymbol = false;    // the door lies on one side of the wall's location line, and faces the other
     bool needOpening = false;
     double openingHeight = -1, openingWidth = -1;    // -1: unknown
 };

@@ -20,7 +20,7 @@ struct FlowDirection { enum Enum : int { Source = 1, Sink, SourceAndSink, NotDef
 // The part of a wall's axis at which the wall meets another.
 struct IFCConnectedWallDataLocation { enum Enum : int { AtPath = 1, AtStart, AtEnd, NotDefined }; };
 
-// The kind of objects that a relationship assigns. None leaves it unset.
+// The kind of objects that a relationship assigns. None leaves the attribute unset.
 struct IFCObjectType {
     enum Enum : int { Product = 1, Process, Control, Resource, Actor, Group, Project, NotDefined, None };
 };
@@ -32,7 +32,7 @@ struct IFCState { enum Enum : int { ReadWrite = 1, ReadOnly, Locked, ReadWriteLo
 
 struct IFCChangeAction { enum Enum : int { NoChange = 1, Modified, Added, Deleted, ModifiedAdded, ModifiedDeleted }; };
 
-// The purpose of an address. None leaves it unset.
+// The purpose of an address. None leaves the attribute unset.
 struct IFCAddressType { enum Enum : int { Office = 1, Site, Home, DistributionPoint, UserDefined, None }; };
 
 struct IFCUnitsType {

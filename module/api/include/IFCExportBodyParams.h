@@ -63,7 +63,8 @@ public:
     void setScaled##Name(double value) { scaled##Name##_ = value; }
     IFC_BODY_MEASURES(X)
 #undef X
-    // The slope of the body, in degrees from the horizontal or, for columns, from the vertical.
+    // The slope of the body, in degrees from the horizontal or, for columns, from the vertical. 0 for all vertical
+    // bodies.
     bool hasSlope() const { return scaledSlope_ != -HUGE_VAL; }
     double getScaledSlope() const { return hasSlope() ? scaledSlope_ : 0; }
     void setScaledSlope(double degrees) { scaledSlope_ = degrees; }
@@ -77,8 +78,8 @@ public:
     const XYZ& getExtrusionDir() const { return getExtrusionDirection(); }
     void setExtrusionDir(const XYZ& direction) { setExtrusionDirection(direction); }
 
-    // Openings that were found in the body, which was written without them. The caller must write them and clear the
-    // list.
+    // Openings that were found in the body, but aren't cut out of the written one. The caller must write them and clear
+    // the list.
     const Arr<IFCExtrusionData>& getOpenings() const { return openings_; }
     const Arr<IFCExtrusionData>& getOpeningInfo() const { return openings_; }
     Arr<IFCExtrusionData>& getOpeningInfoForWrite() { return openings_; }

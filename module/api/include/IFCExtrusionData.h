@@ -18,7 +18,8 @@ class QUORBIN_API IFCExtrusionData {
 public:
     // Whether there is a profile.
     bool isDataValid() const { return !loops_.empty(); }
-    // The outline, followed by its holes, in feet and document coordinates. Pointers are valid until the loops change.
+    // The outline, followed by its holes, in feet and in the coordinates of the analysed geometry. Pointers are valid
+    // until the loops change.
     const Arr<CurveLoop>& getLoops() const { return loops_; }
     Arr<CurveLoop*> getDataLoops();
     void addLoop(const CurveLoop* loop);    // copies the loop
@@ -30,7 +31,8 @@ public:
     // The extent perpendicular to the profile, in the file's unit.
     double getScaledExtrusionSize() const { return scaledSize_; }
     void setScaledExtrusionSize(double size) { scaledSize_ = size; }
-    // The tried direction in which the body is an extrusion. For an opening, the axis closest to its direction.
+    // The tried direction with which the body was recognised as an extrusion. For an opening, the axis closest to its
+    // direction.
     IFCExtrusionBasis::Enum getExtrusionBasis() const { return basis_; }
     void setExtrusionBasis(IFCExtrusionBasis::Enum basis) { basis_ = basis; }
     int getExtrusionAxis() const { return basis_; }

@@ -17,8 +17,8 @@
 // Only one model is open per process: opening another closes it. All calls must come from one thread.
 //
 // About 250 entity constructors are declared in constructors/, one file per group of entities, and included at the end
-// of the class. They throw an InvalidOperationException without a transaction, unless a comment says that they need
-// none.
+// of the class. Those that create an entity throw an InvalidOperationException without a transaction, unless a comment
+// says that they need none.
 #pragma once
 
 #include <initializer_list>
@@ -62,7 +62,7 @@ struct XYZ;
 // How small and sharp the highlights of a surface are.
 using IFCSpecularExponent = double;
 
-// The first parameters of most entity constructors: the attributes of IfcRoot and those of a product.
+// The first parameters of many entity constructors: the attributes of IfcRoot and those of a product.
 #define IFC_ROOT_PARAMETERS \
     const IFCLabel &globalId, const IFCAnyHandle &ownerHistory, const IFCLabel &name, const IFCLabel &description
 #define IFC_PRODUCT_PARAMETERS                                                            \
@@ -86,13 +86,13 @@ public:
     ItfGenericError initializeEDM(bool bareModel);
 
     // Reads a STEP, ifcXML or zipped file, depending on its extension. The importer gets warnings about faults that
-    // users should know. On failure the owner keeps its previous model.
+    // users should know about. On failure the owner keeps its previous model.
     ItfGenericError readEDMFile(ImporterIFC& importer, const AString& path);
 
     // Describes how much of its file the model lacks. The file's log has the details.
     enum class Lost {
         Nothing,
-        Something,    // values or whole entities that no model can represent
+        Something,    // values or whole entities that couldn't be read
         End,          // the file is truncated, so the extent of the loss is unknown
     };
     Lost getLost() const { return lost_; }
@@ -130,8 +130,8 @@ public:
     IFCAnyHandle createHeaderInstance(const IFCName& entity);
 
     // Deletes placements that no product uses. Placements relative to a deleted one keep their position, and become
-    // relative to its parent. In schemas before IFC2x3, only deletes placements that nothing refers to. Does nothing if
-    // the caller keeps track of inverse references.
+    // relative to its parent. In schemas before IFC2x3, only deletes placements that nothing refers to. This function
+    // and the next do nothing if the caller keeps track of inverse references.
     void removeUnusedPointers();
     // Deletes geometry that nothing refers to, such as parts of a body that was then written in another form. Call it
     // just before writing the file, when all geometry belongs to products.

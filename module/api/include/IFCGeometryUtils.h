@@ -13,7 +13,7 @@
 
 class QUORBIN_API IFCGeometryUtils : public ReferenceableClass {
 public:
-    // Whether the bound has the same direction as its loop. False if that is unset.
+    // Whether the bound has the same direction as its loop. False if its Orientation is unset.
     static bool boundaryHasSameSense(const IFCAnyHandle& faceBound);
     static ArrReturn<IFCAnyHandle> getBoundaryPolygon(const IFCAnyHandle& faceBound);
     static SetReturn<IFCAnyHandle> getFaceBounds(const IFCAnyHandle& face);

@@ -14,13 +14,13 @@ namespace IFCKept {
 
 // clang-format off
 // --- of elements ---
-inline constexpr char ExportAs[]       = "IFCExportAs";           // the IFC class, if the category implies another one
-inline constexpr char ExportType[]     = "IFCExportType";         // the predefined type, if the category implies another one
+inline constexpr char ExportAs[]       = "IFCExportAs";           // the IFC class, if the category implies another class or predefined type
+inline constexpr char ExportType[]     = "IFCExportType";         // the predefined type; kept together with the class
 inline constexpr char NameOverride[]   = "NameOverride";          // the name in the file; only users set it, never an import
 inline constexpr char ObjectType[]     = "ObjectTypeOverride";    // the object type, if it isn't the name of the element's type
 inline constexpr char Description[]    = "IfcDescription";        // the description; an import uses "Comments" for those of products
 inline constexpr char LongName[]       = "IfcLongName";           // the long name of a room, if it is the name that an import gives to unnamed rooms
-inline constexpr char Tag[]            = "IfcTag";                // the tag
+inline constexpr char Tag[]            = "IfcTag";                // the tag; without it, an export writes the element's id
 inline constexpr char Grid[]           = "IfcGrid";               // the name of the grid that a grid line belongs to
 inline constexpr char GridAxes[]       = "IfcGridAxes";           // the grid's list that contains a grid line, such as "UAxes"
 inline constexpr char Classification[] = "IfcClassification";     // the classes of an element; one parameter for each system

@@ -1,5 +1,5 @@
 // An optional text, for names, descriptions, tags and GlobalIds. An empty text is a value. A label created without a
-// text has none, and leaves its attribute unset.
+// text has no value, and leaves its attribute unset.
 //
 //   file.createProperty(handle, "FireRating", IFCLabel());
 #pragma once

@@ -61,7 +61,7 @@ private:
     }
 };
 
-// Measures of all runs together. Lengths are in the file's unit. Unknown values are 0.
+// The numbers of risers and treads of all runs, and their measures in the file's unit. Unknown values are 0.
 struct IFCLegacyStairsProperties {
     int numRisers = 0, numTreads = 0;
     double riserHeight = 0, treadLength = 0, nosingLength = 0;

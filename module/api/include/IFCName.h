@@ -1,7 +1,7 @@
 // The name of an attribute, entity or defined type that is passed to the toolkit.
 //
-// Functions that expect a name take one, so that callers can pass a literal, which costs nothing, or an AString, which
-// is narrowed on the stack: names are read millions of times in a large file.
+// Functions take names as IFCName, so that callers can pass a literal, which costs nothing, or an AString, which is
+// converted on the stack: a large file has millions of attributes to read.
 //
 //   wall.get("ObjectPlacement", placement);
 //   wall.get(nameFromATable, placement);

@@ -1,4 +1,5 @@
-// Creates an element's placement on its storey. While it exists, geometry is written relative to that placement.
+// Creates an element's placement on its storey. While the setter exists, geometry is written relative to that
+// placement.
 //
 //   const auto setter = IFCAPIPlacementSetter::create(&session, &chair);
 //   const IFCAnyHandle body = writeBody(chair);    // relative to the placement
@@ -19,7 +20,8 @@ class ExportSession;
 
 // Both transforms are in the host's coordinates. If one is mirrored or oblique, only its z and x axes are used.
 struct IFCPlacementOptions {
-    // Places the element at this transform. Its geometry comes from a symbol, so it's rotated back but not moved.
+    // Places the element at this transform, for shapes from a symbol. Other geometry is written relative to the storey,
+    // but along the axes of this transform.
     const Trf* symbolTrf = nullptr;
     // Places the element at this transform, and writes its geometry relative to it.
     const Trf* frame = nullptr;

@@ -29,8 +29,8 @@ public:
     IFCProductWrapper(const IFCProductWrapper&) = delete;
     IFCProductWrapper& operator=(const IFCProductWrapper&) = delete;
 
-    // Ignores handles without a value. With `relate`, and if the wrapper relates to levels, the storey contains the
-    // element or, if null, the building does.
+    // Ignores handles without a value. With `relate`, and if the wrapper relates to levels, also records the element as
+    // contained in the storey or, if that is null, in none.
     void addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
     void addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);
@@ -90,7 +90,7 @@ public:
     void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
     void addSite(const IFCAnyHandle& site) { addSiteProduct(site); }
-    // Adds a group, zone or system, which then gets its property sets.
+    // Adds a group, zone or system, so that property sets can be written for it.
     void addObject(const IFCAnyHandle& object) { addSiteProduct(object); }
     void addFinishMaterialForAPI(const IFCAnyHandle& material);
     void clearFinishMaterialsForAPI() { clearFinishMaterials(); }

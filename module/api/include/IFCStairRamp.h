@@ -1,4 +1,5 @@
-// A stair or ramp as it was written: one entity for each storey that it serves, each with its components and placement.
+// A stair or ramp as it was written: one entity for each storey that it serves, each with its components and, except
+// for the first, its placement.
 #pragma once
 
 #include "IFCAnyHandle.h"
@@ -27,7 +28,7 @@ public:
     ArrReturn<IFCAnyHandle> getComponentsForAPI(int index) const;
     ArrReturn<IFCAnyHandle> getStairOrRampHandles() const { return stairs_; }
 
-    // Whoever adds a stair here must also add its components and placement.
+    // Callers that add a stair here must also add its components and placement.
     const Arr<IFCAnyHandle>& getHnds() const { return stairs_; }
     const Arr<Arr<IFCAnyHandle>>& getComponents() const { return components_; }
     const Arr<IFCAnyHandle>& getLocalPlacementHnds() const { return placements_; }
@@ -35,7 +36,7 @@ public:
     Arr<Arr<IFCAnyHandle>>& getComponentsForWrite() { return components_; }
     Arr<IFCAnyHandle>& getLocalPlacementHndsForWrite() { return placements_; }
 
-    // The session's record of an element.
+    // The session's records, by element.
     static bool containsStairOrRamp(ExporterIFC& session, ElementId element);
     static void addStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);
     static void appendStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);

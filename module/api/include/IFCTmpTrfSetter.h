@@ -42,7 +42,8 @@ public:
         // Modifies `placement`. Otherwise it becomes a new one: relative to the old one, or a copy if nothing moves.
         bool reusePlacement = false;
     };
-    // If something moved, `location` receives the new point as it is in the file. It may be null.
+    // If the placement moved, `location` receives its new location relative to the parent placement, in the file's
+    // unit. It may be null.
     void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes, IFCAnyHandle& placement,
                                    const BoundingBoxOptions& options, XYZ* location = nullptr);
     // Like the function above, with placement and options from the parameters. Does nothing if they have no placement.

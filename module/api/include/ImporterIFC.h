@@ -5,7 +5,7 @@
 //   importer.import(nullptr, nullptr);    // walks it, and creates the elements
 //   importer.endImport();                 // warns the user of what is missing, and shows a level
 //
-// If a step fails, the host's DiagnosticListener gets the reason. The readers of the import share a session:
+// If a step fails, the host's DiagnosticListener usually gets the reason. The readers of the import share a session:
 // module/import/session/ImportSession.h.
 #pragma once
 
@@ -30,7 +30,7 @@ public:
     // import ends.
     ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
                                 const AUnits& units, double, ImportReturnData* result, int postMode, AString*) override;
-    // Succeeds even for a file without a building, but then warns the user.
+    // Succeeds even if the file contains nothing that can be imported, but then warns the user.
     ItfGenericError import(ImportReturnData* result, Arr<EntityInfo>* entities) override;
     ItfGenericError endImport(bool showLevelView) override;
     ItfGenericError endImport() override { return endImport(true); }

@@ -32,12 +32,13 @@ public:
     static Err addElementToFamily(ADocument* document, ElementId element, const ZUDVisibilityParams& visibility);
     // Lets the voids cut the solids. Combinations among the elements are merged.
     static Err combineFamilyElements(ADocument* document, const Arr<ElementId>& elements, ElementId* combination);
-    // Takes solids out of their combinations, so that voids no longer cut them. `combination` receives the last one.
+    // Takes solids out of their combinations, so that voids no longer cut them. `combination` receives the last of
+    // these.
     static Err uncombineFamilyElements(ADocument* document, const Arr<ElementId>& elements, ElementId* combination);
 
     // --- solids and voids: Solids.cpp ---
     // Extrudes outlines, for example of two door leaves, with their holes. The loops must be parallel to the sketch
-    // plane. A negative depth extrudes against its normal.
+    // plane. A negative depth extrudes against the plane's normal.
     static Err createExtrusion(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops,
                                double depth, ElementId* made);
     // Joins two loops in parallel planes with straight lines. Without connections, the nearest corners are joined.
@@ -46,7 +47,8 @@ public:
     static Err createRevolve(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops,
                              const GLine& axis, const ZUDRevolveEndParams& ends, ElementId* made);
     // Sweeps a profile along a path that is drawn on the sketch plane, or consists of existing edges and curves. The
-    // profile is drawn perpendicular to one of them.
+    // profile is drawn perpendicular to the path, at `position` on the curve with the index `profileCurve`, or at the
+    // start if the path isn't planar.
     static Err createSweep(ADocument* document, ElementId sketchPlane, bool isVoid, const ZUDProfileCreateData& profile,
                            const CurveLoop& path, const ZUDSegmentedSweepParameters* segments, ElementId* made,
                            int profileCurve = 0, PositionAlongCurve position = PositionAlongCurve::Middle);
@@ -65,7 +67,8 @@ public:
     // The returned type is valid until types are added or deleted.
     static Err getCurrentFamilyType(const ADocument* document, const FamilyTypePair** type, int& index);
     static Err getCurrentFamilyTypeForWrite(ADocument* document, FamilyTypePair** type, int& index);
-    // Applies the type's values to everything that is bound to the family's parameters.
+    // Makes the type with this name the current one, and applies the given values to everything that is bound to the
+    // family's parameters.
     static Err setCurrentFamilyType(ADocument* document, const FamilyTypePair& type);
     // Finds a type by its name or, if none has that name, by its index.
     static Err getFamilyType(const ADocument* document, const AString& name, int index, const FamilyTypePair** type);
@@ -84,13 +87,14 @@ public:
     static Err replaceParameter(ADocument* document, ElementId old, const Guid& guid, const ParamStorage* value,
                                 const ZUDExternalParameterDefinition& definition, ElementId* parameter);
     // Fails if the GUID is neither shared (see ExternalParameters.h) nor known to the document, or if the family
-    // already has a parameter with that name.
+    // already has a parameter of the same name.
     static Err addExternalParameter(ADocument* document, const Guid& guid, const ParamStorage* value,
                                     const ZUDExternalParameterDefinition& definition, ElementId* parameter,
                                     bool addToFamily = true);
     // Binds an element's parameter to a new one of the family: FAMILY_WIDTH_PARAM or FAMILY_HEIGHT_PARAM of a form, an
-    // opening or a line in plans, or MATERIAL_ID_PARAM of a solid. Family::bindProp binds other elements to it, too.
-    // A width moves both sides equally, so leaves that share it must be outlines of one form. A height moves the top.
+    // opening or a line in plans, or MATERIAL_ID_PARAM of a solid. Family::bindProp binds other elements to it, too. A
+    // width moves both sides equally, so door leaves that share it must be outlines of one form. A height moves the
+    // top.
     static Err addExternallyBoundParameterToFamily(ADocument* document, const ZUDParameterDefinition& definition,
                                                    const ParamStorage& value, ElementId element,
                                                    ElementId elementParameter, ElementId* parameter);
@@ -101,7 +105,8 @@ public:
     static ElementId findElectricalLoadClassificationId(ADocument* document, const AString& name);
 
     // --- dimensions and alignments: Dimensions.cpp ---
-    // `dimensionType` is a DimensionStyle. host/elements/annotation/Dimensions.h explains what each kind measures.
+    // `dimensionType` is a DimensionStyle.
+
     // Measures the distance along the direction, between references perpendicular to it. The dimension is drawn at the
     // position, in a plane with the normal.
     static Err createNewLinearDimension(ADocument* document, ElementId dimensionType, const XYZ& position,
@@ -116,7 +121,8 @@ public:
     static Err createNewRadialDimension(ADocument* document, ElementId dimensionType, ElementId view,
                                         const XYZ& position, const GeomRef& measured, const XYZ& normal,
                                         ElementId* made);
-    // Unlike the functions above, this also works in projects, when no family is being edited.
+    // The references must already be aligned. Unlike the functions above, this also works in projects, when no family
+    // is being edited.
     static Err createNewAlignment(ADocument* document, ElementId view, const GeomRef& first, const GeomRef& second,
                                   ElementId* made);
 

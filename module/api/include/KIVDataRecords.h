@@ -74,7 +74,7 @@ private:
 struct ZUDParameterDefinition {
     AString name;
     ParamType type = ParamType::None;    // with None, no parameter can be created
-    UnitType unit = UnitType::Number;    // of a value
+    UnitType unit = UnitType::Number;    // only for ParamType::Value
     ParamDefRestriction restriction = ParamDefRestriction::Any;
     ElementId category;         // for ParamType::FamilyType: the category whose types users can choose
     ElementId group;            // the heading under which users find it

@@ -8,7 +8,7 @@
 //   session.setIFCPropertySets({set});
 //
 // A value comes from the parameter with that name, of the element or its type, or else from the calculator. Calculators
-// can be shared, and belong to whoever created them.
+// can be shared, and remain the property of their creator.
 #pragma once
 
 #include <variant>

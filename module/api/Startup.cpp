@@ -15,11 +15,11 @@ constinit DllRoots moduleRoots;
 
 namespace {
 
-constinit DllStatics record{"Quorbin", &moduleRoots};
+constinit DllStatics library{"Quorbin", &moduleRoots};
 constinit bool isAccepted = false;
 
-void attach() { isAccepted = record.DllMainFunc(nullptr, DllReason::ProcessAttach); }
-void detach() { record.DllMainFunc(nullptr, DllReason::ProcessDetach); }
+void attach() { isAccepted = library.DllMainFunc(nullptr, DllReason::ProcessAttach); }
+void detach() { library.DllMainFunc(nullptr, DllReason::ProcessDetach); }
 void destroySingletons() { Singleton::_nukeAllFromOneDll(moduleRoots); }
 
 struct Step {

@@ -1,4 +1,4 @@
-// The program's arguments: a command, its options in any position, and file names.
+// The program's arguments: a command, then its options and file names in any order.
 //
 //   const Arguments arguments(typed);                       // export --as cobie house.ifc out.ifc
 //   arguments.files[1];                                     // "out.ifc"
@@ -18,13 +18,13 @@ public:
 
 class Arguments {
 public:
-    // Throws an ArgumentError if anything is unknown, missing or superfluous.
+    // Throws an ArgumentError if anything is unknown, missing or superfluous. The check ends at --help.
     explicit Arguments(std::span<char* const> typed);
 
     // Returns the value after the option (empty if it has none), or null if the option isn't given.
     const char* find(std::string_view option) const;
 
-    std::string_view command;    // "--help" if there are no arguments
+    std::string_view command;    // "--help" if that is among the arguments, or if there are none
     std::vector<const char*> files;
 
 private:

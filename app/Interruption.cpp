@@ -7,12 +7,12 @@
 
 #include "host/base/FileUtil.h"
 
-// Deletes temporary files, and ends the program. Makes only system calls, as signal handlers must. Pressing Ctrl-C
+// Deletes temporary files, and ends the program. Calls only functions that are safe in signal handlers. Pressing Ctrl-C
 // again changes nothing.
 static void cleanUpAndEnd(int signal) {
     FileUtil::removeTemporaries();
     constexpr std::string_view kText = "\nquorbin: interrupted\n";
-    const bool showsMessage = signal != SIGPIPE;    // normal if the reader stops early, as with "| head"
+    const bool showsMessage = signal != SIGPIPE;    // which is normal if the output is piped to "head"
     [[maybe_unused]] const auto written = showsMessage ? ::write(STDERR_FILENO, kText.data(), kText.size()) : 0;
 
     if (::getpid() == 1) ::_exit(128 + signal);    // signals don't end the first process of a container
@@ -23,7 +23,7 @@ static void cleanUpAndEnd(int signal) {
 }
 
 void cleanUpWhenInterrupted() {
-    std::signal(SIGXFSZ, SIG_IGN);    // a file that grows too large then fails like a full disk
+    std::signal(SIGXFSZ, SIG_IGN);    // writing beyond the limit for file sizes then fails, as on a full disk
     struct sigaction end {
     }, before{};
     end.sa_handler = cleanUpAndEnd;

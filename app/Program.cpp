@@ -46,7 +46,7 @@ constexpr const char* kHelp =
     "  3  A product, part of a shape, or anything that couldn't be read is missing. Standard error says what.\n"
     "  Data that a document can't hold, such as zones, is only listed under Warnings.\n";
 
-// Calls copyFile in the exporter's library. The exporter uses the module, so the module is unloaded last.
+// Calls copyFile in the exporter's library, which uses the module.
 int copy(const char* in, const char* out) {
     LoadedLibrary module("libQuorbin.so");
     LoadedLibrary exporter("libexporter.so");
@@ -84,7 +84,8 @@ const IFCFileType& chooseType(const char* word) {
     throw ArgumentError("--as takes one of " + all);
 }
 
-// Returns false for types of file that lose data. They mustn't replace the file that the building came from.
+// Returns false for file types without drawings, or with split walls and columns. They mustn't replace the file that
+// the building came from.
 bool keepsWholeBuilding(const IFCFileType& type) { return type.schema.hasDrawings && !type.splitsWallsAndColumns; }
 
 int exportTo(const Arguments& arguments) {

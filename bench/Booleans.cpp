@@ -45,7 +45,7 @@ void ClipGables(benchmark::State& state) {
 }
 BENCHMARK(ClipGables)->Unit(benchmark::kMillisecond);
 
-// Walls that are mitred at both ends and cut by both slopes of the roof: four on each of 100 storeys.
+// Cuts 400 walls, each at both mitred ends and along both slopes of a roof.
 void ClipHouse(benchmark::State& state) {
     for (auto _ : state)
         for (int w = 0; w < 400; ++w) {

@@ -1,5 +1,5 @@
-// Writes outlines as extruded solids, as exports do for nearly every element. The walls share a material, and have
-// either no openings or a door and a window.
+// Writes the outlines of walls as extruded solids, as exports do. The walls share a material, and have either no
+// openings or a door and a window.
 #include <benchmark/benchmark.h>
 
 #include "ExporterIFC.h"

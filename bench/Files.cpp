@@ -1,4 +1,4 @@
-// Reads and writes a building of 117 MB and 1.9 million instances as an import and an export do, on one core and on all
+// Reads and writes a building of 131 MB and 1.9 million instances as an import and an export do, on one core and on all
 // of them.
 #include <benchmark/benchmark.h>
 #include <sys/resource.h>
@@ -47,7 +47,7 @@ double peakMegabytes() {
     return static_cast<double>(usage.ru_maxrss) / 1024;
 }
 
-// 0 stands for all cores.
+// Uses as many cores as the benchmark's argument says, or all of them if that is 0.
 void useCores(const benchmark::State& state) {
     if (state.range(0)) setenv("QUORBIN_THREADS", std::to_string(state.range(0)).c_str(), 1);
     else unsetenv("QUORBIN_THREADS");

@@ -1,7 +1,7 @@
 // Writes STEP files of any size for benchmarks: one storey of flats, each with a wall, its properties and a piece of
 // faceted furniture, in about the proportions that exports of real buildings have.
 //
-//   writeStepFile("/tmp/large.ifc", 13'000);    // 1.9 million instances, 117 MB
+//   writeStepFile("/tmp/large.ifc", 13'000);    // 1.9 million instances, 131 MB
 #pragma once
 
 #include <charconv>

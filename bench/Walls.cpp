@@ -1,5 +1,4 @@
-// A building of ten storeys with 10,000 walls, four to a room, with mitred and butted corners, a door and a window
-// each.
+// A building of ten storeys with 10,000 walls, four to a room, with mitred and butted corners, and two openings each.
 //
 //   taskset -c 0 build/release/bin/Walls
 #include <benchmark/benchmark.h>
@@ -76,7 +75,7 @@ void MakeSolidsAndTriangles(benchmark::State& state) {
 }
 BENCHMARK(MakeSolidsAndTriangles)->Unit(benchmark::kMillisecond);
 
-// Changes one wall, and then displays the whole building.
+// Changes one wall, and then gets the triangles of all walls, as a view does.
 void ChangeOneWall(benchmark::State& state) {
     Building building;
     makeTriangles(building);

@@ -1,4 +1,4 @@
-// Reads and writes an ifcXML file of 1.5 million instances and 390 MB.
+// Reads and writes an ifcXML file of 1.5 million instances and about 400 MB.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -59,7 +59,7 @@ void readXml(benchmark::State& state) {
     ReadResult read;
     for (auto _ : state) {
         state.PauseTiming();
-        read = {};    // closing the last file isn't measured
+        read = {};    // the time to delete the previous model isn't measured
         state.ResumeTiming();
         read = file.read(static_cast<int>(state.range(0)));
         if (!read.data) return state.SkipWithError("the file isn't read completely");

@@ -1,6 +1,6 @@
-// Takes the first 32 MB of memory in pages of 2 MB. Most buildings fit into these, and with pages of 4 KB, the system
-// would need a tenth of an import to provide them. Further memory is in small pages, because large ones are never given
-// back: an export of 10,000 products would need 139 MB instead of 98.
+// Takes the first 32 MB of memory in pages of 2 MB. Most buildings fit into these, and to provide them in pages of 4 KB
+// would take a tenth of an import's time. Further memory is in small pages, because large ones are never given back: an
+// export of 10,000 products would need 139 MB instead of 98.
 #include <mimalloc.h>
 
 static void takeFirstMemory() {
@@ -9,5 +9,5 @@ static void takeFirstMemory() {
     mi_option_disable(mi_option_large_os_pages);
 }
 
-// Runs before any library is initialised, because that would take the memory first.
+// Runs before any library is initialised, because libraries allocate memory then.
 [[gnu::section(".preinit_array"), gnu::used]] static void (*const kStart)() = takeFirstMemory;

@@ -1,5 +1,5 @@
 // An example of an exporter, which decides how each element is written. This one writes the walls of a building with
-// their openings cut out, and nothing else:
+// their openings cut out, and no other elements:
 //
 //   wall-exporter examples/cottage.ifc walls.ifc
 //

@@ -32,8 +32,7 @@ std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer) {
 
 namespace {
 
-// Returns the box of the transformed solid. Transforming the solid's own box instead would make it larger if it is
-// rotated.
+// Returns the box of the transformed solid. Rotating the solid's box instead would give a larger one.
 BBox boxOf(const Geometry& solid, const Trf& trf) {
     BBox box;
     const auto placed = solid.copy();
@@ -90,7 +89,7 @@ std::optional<XYZ> findCentreOfMass(const Element& element, const Trf& trf) {
             mesh && mesh->getFacetedTopology().getBoundaries().empty())
             add(mesh->getFacetedTopology(), placement);
     });
-    constexpr double kNoise = 1e-9;    // left by surfaces that cancel each other
+    constexpr double kNoise = 1e-9;    // rounding errors, if the surfaces enclose nothing
     if (!(volume > kNoise)) return {};
     return moment * (1 / (volume * kFeetPerMetre));
 }

@@ -15,7 +15,7 @@ struct ImportedProduct {
     bool isShownByParts = false;
 };
 
-// Returns the products that were imported, sorted by number, without storeys and openings.
+// Returns the products that were imported, sorted by number, without openings, grids, and storeys without a shape.
 std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer);
 
 // The size of an element's solids and meshes.
@@ -23,7 +23,7 @@ struct BodySize {
     double volume = 0;    // in cubic metres; 0 if no body is closed
     BBox box;             // in metres
 };
-// Applies the transform before measuring.
+// `trf` leads from the document to the coordinate system of the results.
 BodySize measureBody(const Element& element, const Trf& trf);
 // Returns the centre in metres, or nothing if the element has no volume.
 std::optional<XYZ> findCentreOfMass(const Element& element, const Trf& trf);

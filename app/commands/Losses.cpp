@@ -33,7 +33,7 @@ int reportLosses(ItfImporter& filter, const char* path) {
         const char* const end = loss.length() > kLongestText ? " …" : loss.endsWith(".") ? "" : ".";
         line += " " + asCell(loss.left(kLongestText)) + end;
     }
-    std::fflush(stdout);    // keeps the order if both go to one file
+    std::fflush(stdout);    // keeps the order if output and errors go to one file
     std::fprintf(stderr, "quorbin: %s%s\n", line.c_str(),
                  losses.size() > kMostTexts ? " There are more problems." : "");
     return kExitIncomplete;

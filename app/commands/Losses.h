@@ -8,7 +8,7 @@ class ImporterIFC;
 // The program's exit code if a product, part of a shape, or anything that couldn't be read is missing.
 constexpr int kExitIncomplete = 3;
 
-// Throws a std::runtime_error if writing `out` would destroy data: parts of the same file that couldn't be read, or a
-// file that may be complete while `in` is truncated.
+// Throws a std::runtime_error if writing `out` could destroy data: if it is the same file as `in`, and reading that
+// caused warnings, or if it exists and `in` is truncated.
 void protectOldFile(const std::string& in, const std::string& out, const ImporterIFC& importer,
                     const IFCFileOwner& file);

@@ -55,7 +55,7 @@ int runAndReportErrors(const std::function<int()>& work) {
     try {
         return work();
     } catch (const std::exception& problem) {
-        std::fflush(stdout);    // keeps the order if both go to one file
+        std::fflush(stdout);    // keeps the order if output and errors go to one file
         std::fprintf(stderr, "quorbin: %s\n", problem.what());
         return 1;
     }

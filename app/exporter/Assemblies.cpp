@@ -51,7 +51,8 @@ static ElementId findRoomOf(const Output& output, const std::set<IFCAnyHandle>& 
     return rooms.size() == 1 ? *rooms.begin() : ElementId();
 }
 
-// Writes a group of rooms as a zone, because rooms belong to their storey. It may contain further zones.
+// Writes a group of rooms as a zone instead of an assembly, because rooms are parts of their storey. The group may also
+// contain zones.
 static void writeZone(Output& output, const Element& group, const std::set<IFCAnyHandle>& rooms) {
     IFCFileOwner& file = output.session.getFileOwner();
     const IFCAnyHandle history = output.session.getOwnerHistoryHndForAPI();
@@ -95,7 +96,7 @@ static void writeAssembly(Output& output, ElementId assemblyId) {
     }
     relateParts(output.session, product, members);
     if (hasMaterialsAsInFile(assembly))
-        output.materials.addFromFile(assembly, product);    // its parts have materials of their own
+        output.materials.addFromFile(assembly, product);    // otherwise, only the parts have materials
     // A component that is hosted by the group has the geometry that isn't in any part.
     const auto geometry = output.groupComponents.find(assemblyId);
     if (geometry != output.groupComponents.end()) addDrawings(output.session, *geometry->second, product);

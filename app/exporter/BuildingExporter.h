@@ -15,12 +15,12 @@
 class BuildingExporter final : public IExporterIFC {
 public:
     struct Report {
-        std::map<AString, int> entities;    // the number of entities of each class
+        std::map<AString, int> entities;    // the number of entities with a GlobalId, by class
         std::vector<AString> missing;       // elements that couldn't be written
         // Rooms that aren't enclosed, so that their area is missing, or is based on their imported outline.
         std::vector<AString> openRooms;
         std::set<AString> unknownClasses;              // chosen by users, but no classes of products
-        std::vector<AString> ineffectiveParameters;    // IFC parameters that weren't written
+        std::vector<AString> ineffectiveParameters;    // of users, in the group of IFC parameters
     };
     BuildingExporter(Report& report, EDMExportType::Enum format) : report_(report), format_(format) {}
 

@@ -173,7 +173,7 @@ ElementClass findElementClass(const Element& element, const ExporterIFC& session
     const AString name = getParameter(IFCKept::ExportAs);
     const ElementClass given{findProductClass(session, name), getParameter(IFCKept::ExportType),
                              isClassInFile(element, name) ? File : User};
-    // The class from the file doesn't apply to a heater that has become a radiator.
+    // A class from the file no longer applies if a user has given the element another type.
     const bool isValid = isTypeLabelValid(element, name);
     ElementClass found = given;
     if (given.name.empty() || !isValid) {

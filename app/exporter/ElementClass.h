@@ -9,15 +9,15 @@
 struct ElementClass {
     AString name;    // "IfcRailing", or "IfcPump" if the schema has an IfcFlowMovingDevice with an IfcPumpType
     AString predefinedType;    // often empty
-    // Whether a user or the file has set the class for this very element. With Others, it follows from the type, the
-    // export table or the category.
+    // Where the class or the predefined type comes from: the element's file, a user, or neither. In the last case, the
+    // class follows from that of the type, the export table or the kind of element.
     enum class Source { Others, File, User } source = Source::Others;
     auto operator<=>(const ElementClass&) const = default;
 };
 
 // Returns the class that the user or the file gave the element. If there is none, returns that of its type (only for
-// new elements and generic models), of the export table or of its category, in this order, or else a proxy. Call it
-// once per element: the product and its type object depend on the same result.
+// new elements and generic models), of the export table or of its kind, in this order, or else a proxy. The product and
+// its type object depend on the same result.
 ElementClass findElementClass(const Element& element, const ExporterIFC& session);
 // Returns the class that a user has chosen if it isn't one of products, and so has no effect. Otherwise, returns an
 // empty text.

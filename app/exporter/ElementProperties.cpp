@@ -36,9 +36,9 @@ static bool hasImportedSet(const Element& element, const AString& set) {
     return hasPropertyOfSet(element, set) || (type && hasPropertyOfSet(*type, set));
 }
 
-// Returns whether the import has made up the element's common properties. If a file doesn't say what a wall is, the
-// import makes it external and not load-bearing, and its doors external; an in-place wall becomes internal. Other
-// programs would take these defaults for facts.
+// Returns whether the import has made up the element's common properties. If a file doesn't say whether a wall is
+// external or load-bearing, the import makes it external and not load-bearing, and its doors external; an in-place wall
+// becomes internal. Other programs would take these defaults for facts.
 static bool hasOnlyDefaults(const Element& element) {
     const ADocument& document = *element.getDocument();
     const Element* const ofType = document.getElement(element.getTypeId());

@@ -13,6 +13,6 @@ std::optional<bool> getYesNo(const Element& element, const AString& name);
 
 bool isImported(const Element& element);
 
-// Returns "IfcSite" or "IfcBuilding" if the file had the element directly there, in no storey, and it has got no
-// level since. Otherwise, returns an empty text.
+// Returns "IfcSite" or "IfcBuilding" if the element was imported from a site or building, not from a storey, and has
+// got no level since. Otherwise, returns an empty text.
 AString findContainerInFile(const Element& element);

@@ -26,7 +26,7 @@ bool shouldHaveGeometry(const Element& element) {
 namespace {
 
 bool isWorthWriting(const Element& element, const ElementClass& kind) {
-    // A door or window may have no geometry but its opening.
+    // A door or window may have no geometry except its opening.
     const bool isInsert = elementCast<const FamilyInstance>(&element) &&
                           (element.getCategoryId() == OST_Doors || element.getCategoryId() == OST_Windows);
     if (isInsert || elementCast<const VWall>(&element) || elementCast<const RoomElem>(&element) ||

@@ -32,7 +32,7 @@ bool areParallel(const Grid* line, const Grid* other) {
     return vecLength(vecCross(getDirection(line->getCurve()), getDirection(other->getCurve()))) < 1e-3;
 }
 
-// Returns true for grids with curved lines that have more directions than an IfcGrid has lists.
+// Returns true if some lines are curved, and the lines have more directions than an IfcGrid has lists.
 bool isRadialGrid(const std::vector<const Grid*>& lines) {
     std::vector<const Grid*> directions;
     for (const Grid* line : lines)

@@ -25,7 +25,7 @@ struct Output {
 
     std::map<ElementId, IFCAnyHandle> products;
     std::map<ElementId, std::vector<ElementId>> assemblies;    // the parts of each assembly that isn't written yet
-    // For each group, the component that has the geometry outside its parts.
+    // By group: the component with the geometry that isn't in any part of the group.
     std::map<ElementId, const Element*> groupComponents;
     std::map<IFCAnyHandle, ElementId> assemblyOf;    // for each part
     std::map<IFCAnyHandle, ElementId> rooms;         // for each product in a room

@@ -74,8 +74,9 @@ AString getSetNameOn(const IFCAnyHandle& object, const AString& name) {
     return isMarked ? name.mid(ofProject.size()) : name;
 }
 
-// Returns the parameters that a property refers to. They are written with that property, unless they came with another
-// set. Reads no other values, because areas and volumes take long to compute.
+// Returns the parameters that imported properties refer to instead of storing a value. Each value is written once, with
+// its property, unless the parameter comes from another set. Reads no other values, because areas and volumes take long
+// to compute.
 std::set<ElementId> findReferencedParameters(const Element& element, std::span<const ElementId> parameters) {
     std::set<ElementId> found;
     const ADocument& document = *element.getDocument();
@@ -187,8 +188,8 @@ ParameterSets::FoundSets ParameterSets::collect(const std::vector<const Element*
     return found;
 }
 
-// Adds the fire rating to the common set or, if there is none for it, to the user parameters. Types have the rating
-// as well, or an import would give it to each product by itself.
+// Adds the fire rating to the common set or, if the object has none, to the user parameters. Type objects get the
+// rating as well, or an import would give it to each product by itself.
 void ParameterSets::addFireRating(FoundSets& found, const Element& element, const IFCAnyHandle& object,
                                   const IFCAnyHandle& product) {
     static const ParamDef kFireRating{.caption = "FireRating", .type = ParamType::Text, .propertyType = "IfcLabel"};

@@ -1,5 +1,5 @@
-// Writes imported properties with the set, name, type and unit of their file. Other parameters of users go into the set
-// "User Parameters".
+// Writes imported properties with the set, name and type that they had in their file. Other parameters of users go into
+// the set "User Parameters".
 #pragma once
 
 #include <map>
@@ -13,7 +13,8 @@ class Element;
 struct ParamDef;
 class ParameterValue;
 
-// Converts a value to the type and unit of its file. Empty if a file can't hold it.
+// Converts a value to the type that it had in its file, if any, and to the units of the new file. `linearScale` is the
+// new file's number of length units in a foot. Returns an empty value if a file can't hold it.
 IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value,
                          double linearScale);
 

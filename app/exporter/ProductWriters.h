@@ -21,7 +21,7 @@ IFCAnyHandle writeStairs(Output& output, const Element& element, const ElementCl
 IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
 
 // Writes elements that have no writer, or that their writer can't write. The product gets all visible geometry in one
-// shape, and the openings of a component.
+// shape. Components also get their openings.
 IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
 // Creates only the shape, or returns an empty handle if the graphics are empty or null. May move the placement in
 // `measures`.

@@ -31,7 +31,8 @@ IFCAnyHandle findRepresentedSpatialElement(const Output& output, const Element& 
     return {};
 }
 
-// Names the site after its first piece of terrain. A name from a user comes before that from the file.
+// Gives the site the description and type of its first piece of terrain, and also its name if a user has renamed the
+// terrain, or if the project has no name for the site.
 static void nameSite(const IFCAnyHandle& site, const Element& ground) {
     const ProjectInfo* const info = ProjectInfo::getProjectInfo(*ground.getDocument());
     const bool isNamed = info && !getText(*info, PROJECT_SITE_NAME).empty(),
@@ -80,8 +81,7 @@ bool addShapeTo(Output& output, const IFCAnyHandle& spatial, const Element& elem
 }
 
 static void writeDescribedSets(Output& output, const Element& element, const IFCAnyHandle& spatial) {
-    if (!output.session.getSchema().hasDrawings)
-        return;    // IFC2x2 only describes sets that say how to draw an element
+    if (!output.session.getSchema().hasDrawings) return;    // in IFC2x2, the only such set says how to draw an element
     const auto wrapper = IFCAPIProductWrapper::create(&output.session, false);
     wrapper->addSite(spatial);
     output.elementProperties.writeDescribedSets(element, *wrapper);
@@ -186,8 +186,8 @@ void relateProductsToContainers(Output& output) {
     for (const auto& [level, info] : session.getBuildingStoreysForAPI()) {
         IFCAnyHandle storey = info->storey;
         containers.add(info->relatedElements, storey, contents);
-        // The import makes up a level for elements that were in no storey. It isn't written unless it contains others
-        // now.
+        // The import makes up a level for elements that were in no storey. This level isn't written unless it contains
+        // other elements now.
         const bool isMadeUp =
             !contents.contains(storey) && !getText(*output.document.getElement(level), IFCKept::Container).empty();
         containers.add(info->relatedProducts, isMadeUp ? building : storey, parts);

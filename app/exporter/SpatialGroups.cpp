@@ -40,8 +40,8 @@ SpatialGroups::SpatialGroups(const ADocument& document, ExporterIFC& session) : 
     });    // imports create groups in any order
     for (const Group* const group : groups)
         for (const ElementId member : group->getMemberIds()) groupOf_.emplace(member, group->getId());
-    // If a newer version of the project was imported as well, its storeys count as those of another building here,
-    // although both versions are written as one building.
+    // Elements are only assigned to storeys of their own building. If a newer version of the project was imported as
+    // well, that counts as another building, although both versions are written as one.
     for (const Level* const level : document.getElements<Level>())
         if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level->getId()))
             storey->building = SpaceIndex::getFor(document).findBuilding(level->getId());
@@ -52,7 +52,7 @@ SpatialGroups::SpatialGroups(const ADocument& document, ExporterIFC& session) : 
 
 IFCAnyHandle SpatialGroups::write(ElementId id, Parts& parts) {
     if (const auto known = written_.find(id); known != written_.end()) return known->second;
-    written_[id];    // groups may contain each other in bad files
+    written_[id];    // ends the recursion if groups contain each other, as in bad files
     const Element& group = *document_.getElement(id);
     const auto outerGroup = groupOf_.find(id);
     IFCAnyHandle whole = outerGroup == groupOf_.end() ? IFCAnyHandle() : write(outerGroup->second, parts);

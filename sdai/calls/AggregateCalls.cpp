@@ -1,4 +1,4 @@
-// Members of aggregates, by index and by iterator.
+// Calls that access the members of aggregates, by index or by iterator.
 #include "sdai/store/Database.h"
 #include "sdai/store/Slot.h"
 #include "sdai/store/Status.h"
@@ -52,7 +52,7 @@ int findToChange(SdaiAggregate id, Aggregates::Found& found) {
     return found && found.holder.model->access() == Model::Access::ReadWrite ? int{sdaiOK} : int{kReadOnly};
 }
 
-// Returns a number that describes an aggregate, or 0 on failure.
+// Runs `answer` with the aggregate. Returns its result, or 0 on failure.
 template <class Answer>
 int query(const char* operation, SdaiAggregate id, Answer&& answer) {
     return call(operation, 0, [&] {
@@ -226,7 +226,8 @@ void sdaiBeginning(SdaiIterator iterator) {
 
 int sdaiNext(SdaiIterator iterator) {
     return withIterator("sdaiNext", iterator, [](Iterator& found, const ReadableAggregate& aggregate) {
-        // If the caller has deleted the current instance, the next one has moved up into its position.
+        // If the caller has deleted the current instance, the next one may have moved up into its position. Elements of
+        // arrays never move.
         const bool isGone = found.current && !findInstance(found.current);
         if (isGone && aggregate.instanceAt(found.passed - 1) != found.current && aggregate.kind() != sdaiARRAY)
             --found.passed;

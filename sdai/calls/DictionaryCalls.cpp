@@ -1,4 +1,4 @@
-// Calls about a schema itself: its entities, types and inverse attributes.
+// Calls about a schema itself: its entities, types and attributes.
 #include <algorithm>
 
 #include "sdai/schema/NameTable.h"
@@ -62,7 +62,7 @@ SdaiInstance edmiGetDefinedTypeBN(const char* schemaName, const char* typeName) 
     });
 }
 
-// Conditions aren't supported, because no caller uses them.
+// Finds the dictionary's entries of one kind: `entityName` is "defined_type", for example. Conditions aren't supported.
 int edmiFindInstancesBN(SdaiModel dictionary, const char* entityName, const char* condition, SdaiInstance* found,
                         int capacity, int start) {
     using Kind = DictionaryEntry::Kind;

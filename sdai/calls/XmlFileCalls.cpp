@@ -11,7 +11,7 @@
 namespace sdai {
 namespace {
 
-// Returns the names of the configurations, whose ids start at 1; 0 is the default.
+// Returns the names of the configurations, which are numbered from 1; 0 is the default.
 std::vector<std::string>& configurations() {
     static std::vector<std::string> names;
     return names;

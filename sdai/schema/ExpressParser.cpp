@@ -228,7 +228,7 @@ private:
     }
 
     // --- types ---
-    // Parses the type of a TYPE, which can also be an enumeration or a select.
+    // Parses the type after "TYPE a =". Unlike that of an attribute, it can be an enumeration or a select.
     std::uint32_t parseUnderlyingType() {
         TypeExpression type;
         take("EXTENSIBLE"sv);

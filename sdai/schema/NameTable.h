@@ -1,8 +1,8 @@
 // Finds names regardless of case, as EXPRESS and STEP files require.
 //
-// A schema has thousands of small sets of names: its entities, the attributes of each, the literals of each
-// enumeration. Each set is a hash table in a range of one shared array, and a look-up nearly always needs a single
-// comparison. The table doesn't store the names, which stay with their owner.
+// A schema has about a thousand sets of names: its entities, its types, the attributes of each entity, and the literals
+// of each enumeration. Each set is a hash table in a range of one shared array, and a look-up nearly always needs a
+// single comparison. The table doesn't store the names, which stay with their owner.
 //
 //   NameTable::Set set = table.makeSet(types.size());
 //   for (std::size_t i = 0; i < types.size(); ++i) table.insert(set, types[i].name, i);
@@ -26,8 +26,8 @@ inline std::uint64_t upperCase(std::uint64_t characters) {
     return characters ^ (((fromA ^ pastZ) & ~characters & (kEachByte * 0x80)) >> 2);
 }
 
-// The first and the last eight characters of a name, which overlap if it is short. Reading the remaining characters one
-// by one would take longer than everything else.
+// The first and the last eight characters of a name, which overlap if it is short. With them, a name can be read in
+// steps of eight characters: reading the last few one by one would take longer than everything else.
 struct NameEnds {
     std::uint64_t first;
     std::uint64_t last;

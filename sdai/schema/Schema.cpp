@@ -7,7 +7,7 @@
 
 namespace sdai {
 
-// Compares with the upper-case names, as in STEP files, because identical names compare faster.
+// Compares with the upper-case names, because STEP files contain these, and identical names compare faster.
 EntityIndex Schema::findEntity(std::string_view name) const {
     return names_->table.find(names_->entities, name,
                               [&](auto i) -> std::string_view { return entities_[i].upperName; });
@@ -65,7 +65,7 @@ std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagno
 
 namespace {
 
-// Far more than any published schema, but harmless to read by mistake.
+// In bytes. Far more than any published schema, but small enough to be read by mistake.
 constexpr std::uintmax_t kLargestFile = 32 << 20;
 
 struct LoadedFile {
@@ -129,7 +129,7 @@ std::string readSchemaName(const std::string& file) {
 }
 
 std::shared_ptr<const Schema> headerSchema() {
-    // Texts have no maximum length here, because files exceed the 256 characters of the standard.
+    // Texts have no maximum length here, because some files exceed the 256 characters of the standard.
     static const std::shared_ptr<const Schema> schema = [] {
         SchemaDiagnostics none;
         return parseSchema(R"(

@@ -43,7 +43,7 @@ struct Domain {
     };
 
     Kind kind;
-    TypeIndex type = kNone;         // the defined type, if there is one: IfcLengthMeasure
+    TypeIndex type = kNone;         // the defined type, such as IfcLengthMeasure, if there is one
     TypeIndex base = kNone;         // Enumeration, Select: the type that declares the literals or members
     EntityIndex entity = kNone;     // Instance
     DomainIndex element = kNone;    // Aggregate
@@ -69,7 +69,7 @@ struct Attribute {
     DomainIndex domain;
     EntityIndex declaredBy;
     bool optional;
-    bool derived;    // inherited, but derived by this entity: "*" in a STEP file
+    bool derived;    // inherited, but derived by this entity or a supertype: "*" in a STEP file
 };
 
 struct InverseAttribute {
@@ -77,7 +77,7 @@ struct InverseAttribute {
     EntityIndex declaredBy;
     EntityIndex referring;              // the entity that declares the inverted attribute or inherits it
     std::uint16_t invertedAttribute;    // explicit attribute of `referring`
-    bool aggregate;                     // false if there is at most one referrer
+    bool aggregate;                     // declared as a set or bag of referrers
 };
 
 struct Entity {
@@ -104,7 +104,7 @@ public:
     std::span<const Domain> domains() const { return domains_; }
     const Domain& domain(DomainIndex index) const { return domains_[index]; }
 
-    // These return kNone if nothing matches.
+    // These return kNone, or an empty FoundAttribute, if nothing matches.
     EntityIndex findEntity(std::string_view name) const;
     TypeIndex findType(std::string_view name) const;
     FoundAttribute findAttribute(EntityIndex entity, std::string_view name) const;
@@ -148,12 +148,11 @@ private:
 struct SchemaDiagnostics {
     int warnings = 0;
     int errors = 0;
-    std::string text;    // the first few, one per line, usually with the line number in the file
+    std::string text;    // the first messages, one per line, usually with the line number in the file
 };
 
-// Reads the declarations of an EXPRESS file, except functions, rules, WHERE and UNIQUE clauses. Returns null if the
-// file can't be read or has errors, since an incomplete schema would spoil the files written with it. A file is only
-// read again if it has changed or had errors.
+// Reads the types and entities of an EXPRESS file. Returns null if the file can't be read or has errors, since an
+// incomplete schema would spoil the files written with it. A file is only read again if it has changed or had errors.
 std::shared_ptr<const Schema> loadSchema(const std::string& file, SchemaDiagnostics& diagnostics);
 std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagnostics& diagnostics);
 // Returns only the schema's name. Empty if the file can't be read or declares none.

@@ -223,7 +223,7 @@ void SchemaBuilder::resolveEntity(EntityIndex index, int depth) {
     entities_[index] = Progress::Done;
 }
 
-// Adds what an entity inherits from another supertype, except what an earlier supertype has already passed on.
+// Adds what an entity inherits from a supertype, except what it has already inherited from an earlier one.
 template <class Item>
 void SchemaBuilder::inherit(std::vector<Item>& own, const std::vector<Item>& inherited,
                             std::span<const EntityIndex> earlierSupertypes) {
@@ -280,7 +280,7 @@ void SchemaBuilder::redeclare(EntityIndex index, const AttributeDeclaration& dec
     if (from == kNone || !schema_->isKindOf(index, from)) {
         return error(declared.redeclaredFrom, "no such supertype");
     }
-    // Derived attributes can be redeclared, too, but aren't stored.
+    // Derived and inverse attributes can be redeclared, too, but findAttribute only finds explicit ones.
     Attribute* attribute = findAttribute(entity, from, declared.name);
     if (!attribute) return;
     if (declared.is == AttributeDeclaration::Is::Derived) {

@@ -37,7 +37,7 @@ public:
     // Replaces the slot's value by a new aggregate and returns its id. Arrays have all their elements, unset; others
     // are empty.
     std::uint32_t create(const Slot& holder);
-    // Restores the replaced value, unless another aggregate was created since. Returns the status.
+    // Restores the value that the aggregate replaced, unless another one was created since. Returns the status.
     int undoCreate(const Found& aggregate);
 
     // Adds a member: to an array at the first unset position, to a set only if it is new. Returns the status.
@@ -62,7 +62,7 @@ private:
     bool isMember(const Found& set, Value value);
 
     std::uint32_t firstId_;
-    std::deque<Entry> entries_;    // often millions; a vector would reserve memory for as many again
+    std::deque<Entry> entries_;    // can be millions; a vector would reserve memory for as many again
 
     std::uint32_t lastCreated_ = 0;
     Value replacedByLast_;

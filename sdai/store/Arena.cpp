@@ -10,7 +10,7 @@
 namespace sdai {
 
 namespace {
-// A header model needs a few hundred bytes and a large file hundreds of megabytes, so blocks grow with the arena.
+// A header model needs kilobytes and a large file hundreds of megabytes, so blocks grow with the arena.
 constexpr std::size_t kSmallestBlock = std::size_t{16} << 10;
 // Larger blocks would get huge pages. These saved time on an idle machine, but on a busy host of virtual machines,
 // where clearing them is slow, reading 117 MB on one core took 1.2 s with them and 0.7 s without.
@@ -62,7 +62,7 @@ void Arena::absorb(Arena&& other) {
     useRest(std::exchange(other.next_, nullptr), std::exchange(other.end_, nullptr));
 }
 
-// Continues allocating in the block that has more space left.
+// Allocates from this free space from now on, unless the current block has more left.
 void Arena::useRest(char* next, char* end) {
     if (end - next <= end_ - next_) return;
     next_ = next;

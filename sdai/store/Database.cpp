@@ -155,7 +155,7 @@ int Database::create(const fs::path& folder, std::string_view name) {
     if (!fs::is_directory(folder, failure)) return kBadFile;
     const fs::path marker = markerOf(folder, name);
     if (fs::exists(marker, failure)) return kExistsAlready;
-    fs::permissions(folder, fs::perms::owner_all, failure);    // building models are confidential
+    fs::permissions(folder, fs::perms::owner_all, failure);    // no other user may access the database
     if (failure) return kBadFile;
     // If the disk is full, the file stays empty, but still marks the database.
     std::ofstream file(marker);
@@ -168,7 +168,7 @@ int Database::open(const fs::path& folder, std::string_view name) {
     if (openDatabase) return kExistsAlready;
     std::error_code failure;
     if (!folder.empty() && !fs::exists(markerOf(folder, name), failure)) return kBadFile;
-    // Callers change the current directory later, so the path must be absolute.
+    // The current directory may change while the database is open, so the path must be absolute.
     openDatabase.reset(new Database(folder.empty() ? folder : fs::absolute(folder), name));
     return sdaiOK;
 }

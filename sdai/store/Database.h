@@ -35,14 +35,15 @@ public:
     static Database* open();
 
     // --- schemas ---
-    // Defines a schema, which is read when a caller first looks for `name` or `nameInFile`, in any edition. `read` may
-    // return null. "header_section_schema" is always defined.
+    // Defines a schema, which is read when a caller first looks for `name` or `nameInFile`, or another edition of them.
+    // `read` may return null. "header_section_schema" is always defined.
     using SchemaReader = std::function<std::shared_ptr<const Schema>()>;
     void defineSchema(std::string name, std::string nameInFile, SchemaReader read);
     // Finds a schema by the name under which it was defined or, if none has this name, by the name in its file.
     // Returns null if there is none, like the functions below.
     const DefinedSchema* findSchema(std::string_view name) const;
-    // Finds the schema that a file names. Editions differ after the "_": IFC2X3_TC1 is a corrected IFC2X3.
+    // Finds the schema that a file names, or another edition of it. The names of editions differ after the "_":
+    // IFC2X3_TC1 is a corrected IFC2X3.
     const DefinedSchema* findSchemaOfFile(std::string_view name) const;
     const DefinedSchema* findSchema(const Schema& schema) const;
     const DefinedSchema* findSchema(SdaiSchema id) const;

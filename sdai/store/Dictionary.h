@@ -19,8 +19,8 @@ struct DictionaryEntry {
     std::uint16_t attribute;    // index among the owner's explicit or inverse attributes
 };
 
-// A schema under the name that a caller defined for it, such as "IFC2x_FINAL". Its ids are never reused in this
-// process.
+// A schema under the name that a caller defined for it, such as "IFC2x_FINAL". Its ids are never given to another
+// schema in this process.
 class DefinedSchema {
 public:
     // If the same schema was already defined, as `before`, its entries keep their ids. Throws std::bad_alloc if no ids
@@ -39,7 +39,7 @@ public:
     // Returns the id of an explicit attribute, or 0 if the entity itself declares none of this name.
     std::uint32_t idOfAttribute(EntityIndex declaredBy, std::string_view name) const;
 
-    // Returns null if the id belongs to another schema.
+    // Returns null if the schema has no entry with this id.
     const DictionaryEntry* find(std::uint32_t id) const;
     std::vector<std::uint32_t> idsOf(DictionaryEntry::Kind kind) const;
 

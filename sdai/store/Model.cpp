@@ -23,7 +23,8 @@ struct IdRange {
 constexpr std::uint32_t kFirstHeaderId = 0xC000'0000;
 IdRange dataIds{1, kFirstHeaderId};
 IdRange headerIds{kFirstHeaderId, kFirstDictionaryId};
-// Ids that the last header model left over. The next one uses them, since a process may read any number of headers.
+// Ids that the last deleted header model left over. The next one uses them, since a process may read any number of
+// headers.
 IdRange unusedHeaderIds{};
 
 // Takes ids from the range, in whole units, and returns the first. Ids are never returned to the range.
@@ -154,7 +155,7 @@ const std::vector<std::uint32_t>& Model::extent(EntityIndex entity) {
 
 void Model::buildExtents() {
     const std::size_t entities = schema_->entities().size();
-    const int threads = usableThreads(pages_.size());    // a page is about a megabyte of the file
+    const int threads = usableThreads(pages_.size());    // a page holds up to about a megabyte of the file
     const auto forEachOf = [&](std::size_t page, auto&& visit) {
         for (std::uint32_t i = 0; i != pages_[page].count; ++i) {
             const Instance& instance = pages_[page].instances[i];

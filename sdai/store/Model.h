@@ -1,8 +1,8 @@
 // A model: instances that follow one schema. Also finds the instances of all models by their ids.
 //
-// An instance takes sixteen bytes and an array of values, both in arenas that its model owns. Models get their ids in
-// units of 4096, so that a small table leads from an id to its instance. When a file is read, several threads fill
-// batches of instances, and the model takes them over in the order of the file.
+// An instance takes sixteen bytes and an array of values, both in the model's arena. Models get their ids in units of
+// 4096, so that a small table leads from an id to its instance. When a file is read, several threads fill batches of
+// instances, and the model takes them over in the order of the file.
 #pragma once
 
 #include <cstdint>
@@ -68,7 +68,7 @@ public:
     Access access() const { return access_; }
     void setAccess(Access access) {
         access_ = access;
-        if (access == Access::Closed) references_.reset();    // frees memory: about a fifth of the file's size
+        if (access == Access::Closed) references_.reset();    // frees memory: a third of the file's size or more
     }
 
     // --- single instances, for the toolkit's calls ---
@@ -141,7 +141,7 @@ struct Found {
 // Ids from here on belong to dictionary entries.
 inline constexpr std::uint32_t kFirstDictionaryId = 0xD000'0000;
 
-// Models get ids in whole units. The table holds the page that each unit belongs to.
+// All ids of a unit belong to the same page, which the table holds.
 inline constexpr std::uint32_t kUnitBits = 12;
 extern Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];
 

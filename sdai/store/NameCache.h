@@ -1,5 +1,5 @@
-// A cache for look-ups by name. Callers use the same few names again and again, and nearly always pass literals. So the
-// hash is computed from the address of the name, not from its characters.
+// A cache for look-ups by name. Callers use the same few names again and again, and nearly always pass string literals.
+// So the hash is computed from the address of the name, not from its characters.
 #pragma once
 
 #include <cstdint>
@@ -12,7 +12,8 @@ namespace sdai {
 template <class Answer>
 class NameCache {
 public:
-    // `owner` tells equal names apart, such as the entity of an attribute. `lookUp` is called for unknown names.
+    // `owner` tells equal names apart: for the name of an attribute, it is the entity. `lookUp` is called for names
+    // that aren't in the cache.
     template <class LookUp>
     Answer find(std::uint16_t owner, const char* name, const LookUp& lookUp) {
         Entry& entry = entries_[(owner * 31 + (reinterpret_cast<std::uintptr_t>(name) >> 2)) % kSlots];

@@ -6,8 +6,8 @@
 
 namespace sdai {
 
-// Returns how many cores this process may use or, if it is set, the value of the environment variable QUORBIN_THREADS.
-// The result is from 1 to 64.
+// Returns how many cores this process may use, or the value of the environment variable QUORBIN_THREADS, if that is
+// set. The result is from 1 to 64.
 int usableThreads();
 // Returns how many threads pay off for a file of this size. Once a program has started a thread, allocations and
 // reference counts have to be thread-safe from then on, which costs more than threads save with small files.

@@ -48,7 +48,7 @@ References::References(const Model& model) : model_(model), nodes_(1) {    // in
 void References::build() {
     const std::deque<Model::Page>& pages = model_.pages();
     const std::span<const Entity> entities = model_.schema().entities();
-    const int threads = usableThreads(pages.size());    // a page is about a megabyte of the file
+    const int threads = usableThreads(pages.size());    // a page holds up to about a megabyte of the file
     firstId_ = pages.front().firstId;
     heads_.assign(pages.back().firstId + pages.back().count - firstId_, 0);
     if (threads == 1) return buildSequentially();
@@ -77,7 +77,7 @@ void References::build() {
 
 // Builds the index with a single thread, which doesn't have to count the references first.
 void References::buildSequentially() {
-    nodes_.reserve(2 * heads_.size());    // more than files need; unused memory is never touched
+    nodes_.reserve(2 * heads_.size());    // more than most files need; unused memory is never touched
     for (const Model::Page& page : model_.pages()) {
         forEachReferenceOf(page, model_.schema().entities(),
                            [&](std::uint32_t referrer, std::uint16_t attribute, std::uint32_t target) {

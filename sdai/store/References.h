@@ -1,9 +1,9 @@
 // Finds the instances that refer to another one, for deletion and inverse attributes.
 //
-// The whole index is built when it is first needed. After that, references are only added. An overwritten one stays in
-// the list, but its referrer is marked (Instance::kReferencesChanged). References of marked instances are checked when
-// they are read, and removed if outdated. So the time to set an attribute doesn't depend on how many others refer to
-// the target.
+// The whole index is built when it is first needed. After that, changes only add references. An overwritten one stays
+// in the list, but its referrer is marked (Instance::kReferencesChanged). References of marked instances are checked
+// when they are read, and removed if outdated. So the time to set an attribute doesn't depend on how many others refer
+// to the target.
 #pragma once
 
 #include <compare>

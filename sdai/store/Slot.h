@@ -22,8 +22,8 @@ struct Slot {
 // failure. Integers can also be read as reals, and typed values of a select without their type.
 int readSlot(const Slot& slot, int kind, void* out);
 
-// Reads a value that isn't in a slot, in the same way. The caller gets copies of the record's text and path, but
-// not of a literal that is read as sdaiENUM.
+// Reads a value that isn't in a slot, in the same way. The caller gets copies of its text and path, but not of a
+// literal that is read as sdaiENUM.
 int readValue(const tSdaiSelect& found, int kind, void* out);
 
 // Stores the record's value if the schema allows it. Returns the status, and keeps the old value on failure.

@@ -14,7 +14,7 @@ namespace sdai {
 
 namespace {
 
-std::string currentReason;    // outdated while the status is sdaiOK
+std::string currentReason;    // may be outdated while the status is sdaiOK
 int liveTextCount = 0;
 
 struct SimulatedFailure {

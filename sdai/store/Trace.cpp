@@ -20,7 +20,8 @@ State& state() {
     return instance;
 }
 
-// Moves the lines to the trace file. Keeps them if its folder doesn't exist yet.
+// Moves the lines to the trace file. Keeps them if it can't be written, for example because its folder doesn't exist
+// yet.
 void write(std::string& lines) {
     std::ofstream file(state().file, std::ios::app);
     if (file << lines) lines.clear();

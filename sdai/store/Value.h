@@ -21,10 +21,10 @@ public:
     enum class Is : std::uint16_t {
         Real = 0,    // any pattern except those below
         Unset = 0xFFF1,
-        Integer = 0xFFF2,        // 48 bits, more than IFC needs
+        Integer = 0xFFF2,        // 48 bits with sign
         Logical = 0xFFF3,        // 0 false, 1 unknown, 2 true; also for booleans
         Enumeration = 0xFFF4,    // index of the literal in the declared enumeration
-        Instance = 0xFFF5,       // id; while a file is being read, its STEP number
+        Instance = 0xFFF5,       // id; while a file is being read, its number in the file
         Text = 0xFFF6,
         Binary = 0xFFF7,    // text of hexadecimal digits, as in a STEP file
         Aggregate = 0xFFF8,
@@ -61,7 +61,8 @@ public:
     Aggregate* asAggregate() const { return reinterpret_cast<Aggregate*>(payload()); }
     Typed* asTyped() const { return reinterpret_cast<Typed*>(payload()); }
 
-    friend constexpr bool operator==(Value a, Value b) { return a.bits_ == b.bits_; }    // identical, not just equal
+    // Compares texts, aggregates and typed values by address.
+    friend constexpr bool operator==(Value a, Value b) { return a.bits_ == b.bits_; }
 
 private:
     explicit constexpr Value(std::uint64_t bits) : bits_(bits) {}

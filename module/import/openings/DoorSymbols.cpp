@@ -11,10 +11,10 @@ enum Part : unsigned {
     Turntable = 16,
 };
 
-// A point of the symbol, measured from the left side of the opening, in the middle of the wall. `across` and `front`
-// are multiples of the opening's width. `walls` is a multiple of the wall's thickness, and is added to `front`.
+// A point of the symbol, measured from the left side of the opening, in the middle of the wall. `along` and `front` are
+// multiples of the opening's width. `walls` is a multiple of the wall's thickness, and is added to `front`.
 struct SymbolPoint {
-    double across, front, walls = 0;
+    double along, front, walls = 0;
 };
 struct SymbolLine {
     SymbolPoint from, to;
@@ -68,7 +68,7 @@ public:
     SymbolDrawer(std::span<const DoorPanel> panels, double width, double wallWidth)
         : panels_(panels), width_(width), wallWidth_(wallWidth) {}
 
-    void drawLine(const SymbolLine& line) { addSymbolicLine(place(line.from), place(line.to)); }
+    void drawLine(const SymbolLine& line) { addSymbolicLine(getPosition(line.from), getPosition(line.to)); }
 
     // Returns false, and draws nothing, if the file doesn't describe both leaves of a hinged double door.
     bool drawLeaves(unsigned parts) {
@@ -92,8 +92,8 @@ public:
     std::vector<std::unique_ptr<GCurve>> takeCurves() { return std::move(curves_); }
 
 private:
-    XYZ place(const SymbolPoint& p) const {
-        return {(p.across - 0.5) * width_, p.front * width_ + p.walls * wallWidth_, 0};
+    XYZ getPosition(const SymbolPoint& p) const {
+        return {(p.along - 0.5) * width_, p.front * width_ + p.walls * wallWidth_, 0};
     }
     void addSymbolicLine(const XYZ& from, const XYZ& to) { curves_.push_back(std::make_unique<GLine>(from, to)); }
 

@@ -42,7 +42,7 @@ namespace {
 // Returns the plane in the middle of the host. Without a host, the plane goes through the middle of the openings. Its
 // normal is then the direction in which the first one is extruded or, if that is vertical or unknown, the product's y
 // axis.
-Plane findMiddle(const HostObj* host, const ProductShape& openings, const Trf& product) {
+Plane findMiddlePlane(const HostObj* host, const ProductShape& openings, const Trf& product) {
     const XYZ centre = product.point(openings.getExtent().getCenter());
     if (const std::optional<Plane> middle = host ? host->getMiddlePlane(centre) : std::nullopt) return *middle;
     const std::vector<IFCImportExtrusionData>& solids = openings.solids.getAllExtrusions();
@@ -61,15 +61,16 @@ Trf findAxes(const Plane& middle, const Trf& product) {
     z = vecNormalized(z);
     XYZ x = vecCross(y, z);
     // The width must run in the same direction as in the product. Otherwise a door would open to the wrong side.
-    const XYZ inProduct(vecDot(x, product.x), vecDot(x, product.y), vecDot(x, product.z));
-    if (inProduct[vecMaxCompIdx(inProduct)] < 0) x = -x, y = -y;
+    const XYZ xInProduct(vecDot(x, product.x), vecDot(x, product.y), vecDot(x, product.z));
+    if (xInProduct[vecMaxCompIdx(xInProduct)] < 0) x = -x, y = -y;
     return {x, y, z, middle.getOrigin()};
 }
 
 }    // namespace
 
 void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
-    const Trf axes = findAxes(findMiddle(host, data_.openings, data_.trf), Trf::concatTrf(data_.trf, data_.ownAxes));
+    const Trf axes =
+        findAxes(findMiddlePlane(host, data_.openings, data_.trf), Trf::concatTrf(data_.trf, data_.ownAxes));
     Trf toFamily = Trf::concatTrf(axes.getInverse(), data_.trf);
     data_.openings.transform(toFamily);
     const BBox box = data_.openings.getExtent();

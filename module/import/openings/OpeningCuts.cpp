@@ -21,7 +21,7 @@ void addCuts(IFCImportExtrusionData& body, OpeningCut& opening, AString& globalI
         cut.cut = IFCCut::Solid;
         if (!bboxesOverlap(getExtent(cut), extent)) continue;
         cut.globalId = std::exchange(globalId, {});
-        cut.opening = opening.number;
+        cut.opening = opening.storedIndex;
         if (body.addCut(cut)) opening.hasFailed = true;
     }
 }
@@ -73,7 +73,7 @@ std::set<int> takeMarks(GGroup& graphics) {
 
 class GraphicsCutter {
 public:
-    explicit GraphicsCutter(std::span<OpeningCut> openings) : extents_(openings.size()) {
+    explicit GraphicsCutter(std::span<OpeningCut> openings) : openingExtents_(openings.size()) {
         for (std::size_t i = 0; i < openings.size(); ++i)
             if (addTools(*openings[i].shape, static_cast<int>(i))) openings[i].hasFailed = true;
     }
@@ -104,7 +104,9 @@ public:
     // later ones may have removed its faces.
     bool removesAnything(int opening, const GGroup& uncut) const {
         GGroup left(uncut);
-        cut(left, [&](int other) { return other < opening && bboxesOverlap(extents_[other], extents_[opening]); });
+        cut(left, [&](int other) {
+            return other < opening && bboxesOverlap(openingExtents_[other], openingExtents_[opening]);
+        });
         const double before = getVolume(left);
         cut(left, [&](int other) { return other == opening; });
         return before - getVolume(left) > 1e-9 * before;    // ignores rounding errors
@@ -128,25 +130,25 @@ private:
         forEachSolid(solids, [&](const Geometry& solid) {
             BBox box;
             if (solid.computeBBoxes(box)) return;
-            extents_[opening].add(box);
+            openingExtents_[opening].add(box);
             markFaces(*tools_.emplace_back(opening, solid.copy(), box).solid, opening);
         });
         return failure;
     }
 
     std::vector<Tool> tools_;
-    std::vector<BBox> extents_;    // of the openings
+    std::vector<BBox> openingExtents_;
 };
 
 void cutGraphics(ProductShape& body, std::span<OpeningCut> cuts, bool hasGraphicsOnly) {
     const GraphicsCutter cutter(cuts);
     for (const int failed : cutter.cut(body.graphics, [](int) { return true; })) cuts[failed].hasFailed = true;
-    const std::set<int> withFaces = takeMarks(body.graphics);
+    const std::set<int> openingsWithFaces = takeMarks(body.graphics);
     for (int i = 0; hasGraphicsOnly && i < std::ssize(cuts); ++i)
-        cuts[i].hasNoEffect = cuts[i].number >= 0 && !cuts[i].hasFailed && !withFaces.contains(i) &&
+        cuts[i].hasNoEffect = cuts[i].storedIndex >= 0 && !cuts[i].hasFailed && !openingsWithFaces.contains(i) &&
                               !cutter.removesAnything(i, body.uncutGraphics);
     // Permanent openings are also cut from the body that is stored without the others.
-    for (const int failed : cutter.cut(body.uncutGraphics, [&](int i) { return cuts[i].number < 0; }))
+    for (const int failed : cutter.cut(body.uncutGraphics, [&](int i) { return cuts[i].storedIndex < 0; }))
         cuts[failed].hasFailed = true;
     takeMarks(body.uncutGraphics);
 }

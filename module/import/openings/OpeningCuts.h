@@ -1,6 +1,6 @@
 // Subtracts openings from the body of a product, all at once: the more holes a solid has, the slower the next cut.
 //
-//   std::vector<OpeningCut> cuts{{opening, &hole, number}, …};
+//   std::vector<OpeningCut> cuts{{opening, &hole, storedIndex}, …};
 //   cutBody(body, cuts, session);
 //   for (const OpeningCut& cut : cuts)
 //       if (cut.hasFailed) warn(cut.entity);
@@ -15,10 +15,10 @@ struct OpeningCut {
     const ProductShape* shape;
     // The index of this opening among those that are stored with the body, or -1 if it is cut permanently, like most
     // openings of assemblies.
-    int number;
+    int storedIndex;
     bool hasFailed = false;
-    // The body has a gap there already, or is elsewhere. Only set if the body has no extruded solids and `number` isn't
-    // -1.
+    // The body has a gap there already, or is elsewhere. Only set if the body has no extruded solids, and the opening
+    // is stored.
     bool hasNoEffect = false;
 };
 

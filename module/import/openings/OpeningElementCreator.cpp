@@ -25,9 +25,9 @@ Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& soli
     const Plane plane = wall.getElevationPlane();
     const XYZ across = plane.getNorm();
     for (const XYZ& edge : box->edges) {
-        const bool isAlongAxis = vecsAreParallel(edge, across) || std::abs(vecDot(edge, across)) <= kVertexTolerance;
-        const bool isVertical = vecsAreParallel(edge, {0, 0, 1}) || std::abs(edge.z) <= kVertexTolerance;
-        if (!isAlongAxis || !isVertical) return nullptr;
+        const bool isSquareToWall = vecsAreParallel(edge, across) || std::abs(vecDot(edge, across)) <= kVertexTolerance;
+        const bool isSquareToGround = vecsAreParallel(edge, {0, 0, 1}) || std::abs(edge.z) <= kVertexTolerance;
+        if (!isSquareToWall || !isSquareToGround) return nullptr;
     }
     const XYZ corners[] = {box->corner, box->getOppositeCorner()};
     if (!getSpan(corners, plane).covers({-wall.getWidth() / 2, wall.getWidth() / 2})) return nullptr;
@@ -89,7 +89,7 @@ bool OpeningElementCreator::meetsHost() const {
     const auto* creator = getSet().getCreatorAs<HostElementCreator>(host_);
     if (!creator) return true;
     const IFCExtrusion body = creator->getUncutBody();
-    return doesOpeningMeet(shape_, creator->getExtent(), {&body, 1});
+    return doesOpeningMeetHost(shape_, creator->getExtent(), {&body, 1});
 }
 
 Err OpeningElementCreator::createInternal() {

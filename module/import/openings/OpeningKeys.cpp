@@ -38,9 +38,9 @@ std::vector<FamilyKey::Point> projectToMiddle(std::vector<XYZ> corners, const Pl
 bool goesThrough(const IFCExtrusion& opening, const Trf& product, const HostElementCreator& host, const Plane& middle) {
     std::vector<XYZ> front, back;
     for (const XYZ& corner : getCorners(opening)) {
-        const XYZ place = product.point(corner);
-        const std::optional<Plane> nearest = host.getMiddlePlane(place);    // walls may be round
-        const double distance = nearest ? nearest->signedDistance(place) : 0;
+        const XYZ inModel = product.point(corner);
+        const std::optional<Plane> nearest = host.getMiddlePlane(inModel);    // walls may be round
+        const double distance = nearest ? nearest->signedDistance(inModel) : 0;
         if (std::abs(distance) <= host.getThickness() / 2 - kThroughTolerance) return false;
         (distance > 0 ? front : back).push_back(corner);
     }

@@ -58,8 +58,8 @@ GGroup makeSolids(const ProductShape& opening) {
 
 }    // namespace
 
-bool doesOpeningMeet(const ProductShape& opening, const BBox& extentOfHost,
-                     std::span<const IFCExtrusion> bodiesOfHost) {
+bool doesOpeningMeetHost(const ProductShape& opening, const BBox& extentOfHost,
+                         std::span<const IFCExtrusion> bodiesOfHost) {
     if (!extentOfHost.isEmpty() && !bboxesOverlap(opening.getExtent(), extentOfHost, -kVertexTolerance)) return false;
     if (bodiesOfHost.empty() || opening.graphics.numSubNodes() > 0) return true;    // faces aren't compared
     return std::ranges::any_of(opening.solids.getAllExtrusions(), [&](const IFCImportExtrusionData& hole) {
@@ -121,7 +121,7 @@ std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSess
     return openings;
 }
 
-CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole) {
+CutOpening makeCutOpening(const IFCAnyHandle& opening, const ProductShape& hole) {
     return {opening, isRecessOpening(opening), makeSolids(hole)};
 }
 
@@ -142,9 +142,9 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
     std::vector<OpeningCut> cuts;
     std::vector<int> withoutEffect;
     for (const auto& [opening, hole] : openings) {
-        const int number = static_cast<int>(shape.openings.size());
-        shape.openings.push_back(keepOpening(opening, hole));
-        if (doesOpeningMeet(hole, extent, bodies)) cuts.push_back({opening, &hole, number});
+        const int storedIndex = static_cast<int>(shape.openings.size());
+        shape.openings.push_back(makeCutOpening(opening, hole));
+        if (doesOpeningMeetHost(hole, extent, bodies)) cuts.push_back({opening, &hole, storedIndex});
         else withoutEffect.push_back(opening.stepId());
     }
     cutAndWarn(product, cuts, session, shape);
@@ -169,13 +169,14 @@ void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const Asse
     cutOpenings(product, readOpenings(product, session), session, shape);
     // Openings of the assembly are stored if they have a door or window, because that may be moved. But a family can't
     // store them together with openings of the product itself, so they are then cut permanently.
-    const bool hasOwn = !shape.openings.empty();
+    const bool hasOwnOpenings = !shape.openings.empty();
     std::vector<OpeningCut> cuts;
     forEachAssemblyOpening(product, extent, around, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
-        const int number = hasOwn || getFillings(opening).empty() ? -1 : static_cast<int>(shape.openings.size());
-        if (number >= 0)
-            shape.openings.push_back(keepOpening(opening, hole)), shape.openings.back().isOfAssembly = true;
-        cuts.push_back({opening, &hole, number});
+        const int storedIndex =
+            hasOwnOpenings || getFillings(opening).empty() ? -1 : static_cast<int>(shape.openings.size());
+        if (storedIndex >= 0)
+            shape.openings.push_back(makeCutOpening(opening, hole)), shape.openings.back().isOfAssembly = true;
+        cuts.push_back({opening, &hole, storedIndex});
     });
     cutAndWarn(product, cuts, session, shape);
 }

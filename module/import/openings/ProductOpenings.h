@@ -37,7 +37,8 @@ void importOpenings(const IFCAnyHandle& host, ImportSession& session, const Asse
 
 // Returns false if the opening lies beside its host, as in some files. It then cuts nothing, and the caller must warn
 // the user with warnOpeningMisses.
-bool doesOpeningMeet(const ProductShape& opening, const BBox& extentOfHost, std::span<const IFCExtrusion> bodiesOfHost);
+bool doesOpeningMeetHost(const ProductShape& opening, const BBox& extentOfHost,
+                         std::span<const IFCExtrusion> bodiesOfHost);
 void warnOpeningMisses(int opening, ImportSession& session);
 
 // An opening of a product, with its shape in document coordinates.
@@ -53,7 +54,7 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
                  ProductShape& shape);
 
 // Returns what the next export needs to write the opening.
-CutOpening keepOpening(const IFCAnyHandle& opening, const ProductShape& hole);
+CutOpening makeCutOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 // Stores the GlobalIds and names of the product's own openings, in the order of those in its shared family.
 void keepIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);
 

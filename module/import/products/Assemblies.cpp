@@ -73,11 +73,11 @@ bool consistsOfParts(const IFCAnyHandle& product) {
 }
 
 // Returns the openings for the next export, except those that have an element in a wall, floor or roof among the parts.
-static std::vector<CutOpening> keepAssemblyOpenings(const AssemblyOpenings& openings, ImportSession& session) {
+static std::vector<CutOpening> findOpeningsToKeep(const AssemblyOpenings& openings, ImportSession& session) {
     std::vector<CutOpening> kept;
     for (const std::shared_ptr<AssemblyOpening>& opening : openings)
         if (!session.getElemCreatorSet().hasCreator(opening->entity.stepId()))
-            kept.push_back(keepOpening(opening->entity, opening->shape));
+            kept.push_back(makeCutOpening(opening->entity, opening->shape));
     return kept;
 }
 
@@ -86,7 +86,7 @@ static Err addGroupGeometry(const ObjectInFile& assembly, ImportSession& session
                             const AssemblyOpenings& openings, GroupElementCreator& group) {
     InPlaceProduct component{.category = group.getCategory(), .level = options.level, .isGroupGeometry = true};
     if (Err err = processIFCProductRepresentations(assembly, session, component.drawings)) return err;
-    component.shape.openings = keepAssemblyOpenings(openings, session);
+    component.shape.openings = findOpeningsToKeep(openings, session);
     if (component.drawings.empty() && component.shape.openings.empty() && !assembly.type.hasValue()) return 0;
     keepIdsAndNames(component.shape.getOpeningEntities(), session, component.properties);
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(component));
@@ -112,7 +112,7 @@ Err processIFCCurtainWall(const ObjectInFile& wall, ImportSession& session, cons
     auto creator = std::make_unique<CurtainWallElementCreator>(session.getGlobalId(wall));
     IFCImportTrfScope scope(session);
     if (!processIFCObjectPlacement(getObjectPlacement(wall), session, scope)) creator->setPlacement(scope.getTrf());
-    ProductShape holes{.openings = keepAssemblyOpenings(openings, session)};
+    ProductShape holes{.openings = findOpeningsToKeep(openings, session)};
     keepIdsAndNames(holes.getOpeningEntities(), session, creator->getProperties());
     creator->setOpenings(std::move(holes));
     return addAssembly(wall, session, options, OST_Walls, std::move(creator));

@@ -12,11 +12,11 @@ namespace {
 
 // Returns the distance of a point from the line in plan, positive on its left.
 double distanceToLeft(const GCurve& line, const XYZ& point) {
-    const XYZ level(point.x, point.y, line.pointAt(line.getEndParam(0)).z);
+    const XYZ atLineHeight(point.x, point.y, line.pointAt(line.getEndParam(0)).z);
     double parameter = 0;
-    if (line.projectPoint(level, parameter)) return 0;
+    if (line.projectPoint(atLineHeight, parameter)) return 0;
     const CurvePoint nearest = line.evaluate(parameter);
-    return vecDot(level - nearest.point, vecCross({0, 0, 1}, nearest.tangent));
+    return vecDot(atLineHeight - nearest.point, vecCross({0, 0, 1}, nearest.tangent));
 }
 
 using Distances = std::array<double, 3>;
@@ -27,7 +27,7 @@ Distances getDistances(const GCurve& edge, const GCurve& line) {
     return distances;
 }
 
-bool isAt(const Distances& distances, double distance) {
+bool areAllAt(const Distances& distances, double distance) {
     return std::all_of(distances.begin(), distances.end(),
                        [=](double d) { return std::abs(d - distance) < kVertexTolerance / 2; });
 }
@@ -41,14 +41,15 @@ std::unique_ptr<GCurve> getLongestSide(const CurveLoop& outline) {
 // Returns false for curved edges, and for long ones along the wall, which are inner sides of corners. Short ones are
 // steps in an end.
 bool canBeAtEnd(const GCurve& edge, const Distances& distances, double thickness) {
-    return edge.curveType() == CurveType::Line && !(isAt(distances, distances[0]) && edge.approxLength() > thickness);
+    return edge.curveType() == CurveType::Line &&
+           !(areAllAt(distances, distances[0]) && edge.approxLength() > thickness);
 }
 
 // Checks that the outline has one side, an end, the other side, and an end again.
 bool hasTwoSides(const CurveLoop& outline, const std::vector<Distances>& distances, double left, double right) {
     std::vector<char> parts;
     for (std::size_t i = 0; i < distances.size(); ++i) {
-        const char part = isAt(distances[i], left) ? 'L' : isAt(distances[i], right) ? 'R' : 'E';
+        const char part = areAllAt(distances[i], left) ? 'L' : areAllAt(distances[i], right) ? 'R' : 'E';
         if (part == 'E' && !canBeAtEnd(outline[static_cast<int>(i)], distances[i], left - right)) return false;
         if (parts.empty() || parts.back() != part) parts.push_back(part);
     }

@@ -66,9 +66,9 @@ void copyAppearance(const Material& surface, MaterialAppearance& appearance) {
 
 bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, ElementId surface) {
     const Material* const surfaceMaterial = session.getIFCMaterialTableInterface().getMaterial(surface);
-    const MaterialAppearance& own = readAppearance(material, session);
-    return surfaceMaterial && own.color == surfaceMaterial->color &&
-           own.transparency.value_or(0) == surfaceMaterial->transparency;
+    const MaterialAppearance& appearance = readAppearance(material, session);
+    return surfaceMaterial && appearance.color == surfaceMaterial->color &&
+           appearance.transparency.value_or(0) == surfaceMaterial->transparency;
 }
 
 ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface,
@@ -90,23 +90,23 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
 
     AString name = material.hasValue() ? material.getString("Name") : AString();
     if (name.empty()) name = surfaceMaterial ? surfaceMaterial->name : AString::loadString(IDS_NONE_IN_BRACKETS);
-    int& same = table.getNameAndAppearanceMapForWrite()[{name, appearance, surfaceMaterial != nullptr}];
-    if (same) return known = same;
+    int& knownByAppearance = table.getNameAndAppearanceMapForWrite()[{name, appearance, surfaceMaterial != nullptr}];
+    if (knownByAppearance) return known = knownByAppearance;
     auto creator = std::make_unique<MaterialElemElementCreator>(
         name, appearance, surfaceMaterial ? UsersMaterial::Keep : UsersMaterial::Change);
-    return known = same = session.getElemCreatorSet().addCreator(
+    return known = knownByAppearance = session.getElemCreatorSet().addCreator(
                material.hasValue() && !surfaceMaterial ? material.stepId() : newCreatorId, std::move(creator));
 }
 
 ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session) {
     const IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
-    const Material* const own = table.getMaterial(material);
+    const Material* const unpainted = table.getMaterial(material);
     const Material* const surfaceMaterial = table.getMaterial(surface);
-    if (!own || !surfaceMaterial) return own ? material : surface;
+    if (!unpainted || !surfaceMaterial) return unpainted ? material : surface;
     MaterialAppearance appearance;
     copyAppearance(*surfaceMaterial, appearance);
     appearance.isColoured = true;    // parts of the same material that aren't painted stay as they are
-    const ElementId painted = findOrAddMaterial(AString(own->name), appearance, session, UsersMaterial::Keep);
+    const ElementId painted = findOrAddMaterial(AString(unpainted->name), appearance, session, UsersMaterial::Keep);
     const ADocument& document = *session.getDocument();
     rememberNameInFile(*document.getElement(painted), getNameInFile(*document.getElement(material)));
     return painted;

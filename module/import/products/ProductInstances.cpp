@@ -26,7 +26,7 @@ ElementId chooseCategory(const ObjectInFile& product, const IFCPropertyMap& prop
                : OST_StructuralFraming;
 }
 
-InstanceElementCreator& addInstance(const ObjectInFile& product, const SharedFamily& family, const Trf& shape,
+InstanceElementCreator& addInstance(const ObjectInFile& product, const SharedFamily& family, const Trf& placement,
                                     IFCPropertyMap properties, ImportSession& session,
                                     const ProductImportOptions& options) {
     keepExportClass(product, family.category, *session.getDocument(), properties);
@@ -35,7 +35,7 @@ InstanceElementCreator& addInstance(const ObjectInFile& product, const SharedFam
         std::make_unique<InstanceElementCreator>(session.getGlobalId(product), std::move(properties), family.creator);
     InstanceElementCreator& instance = *creator;
     instance.setName(product.getString("Name"));
-    const Trf trf = Trf::concatTrf(shape, family.trf);
+    const Trf trf = Trf::concatTrf(placement, family.trf);
     instance.setTransform(trf);
     if (family.height) instance.setTop(trf.origin.z + *family.height);
     instance.setLevelCreatorId(options.level);

@@ -13,7 +13,7 @@ struct ProductImportOptions;
 ElementId chooseCategory(const ObjectInFile& product, const IFCPropertyMap& properties,
                          const ProductImportOptions& options);
 
-// Adds an instance of the family. `shape` puts the product's shape into the model, and may only rotate and move it.
-InstanceElementCreator& addInstance(const ObjectInFile& product, const SharedFamily& family, const Trf& shape,
+// Adds an instance of the family. `placement` puts the product's shape into the model, and may only rotate and move it.
+InstanceElementCreator& addInstance(const ObjectInFile& product, const SharedFamily& family, const Trf& placement,
                                     IFCPropertyMap properties, ImportSession& session,
                                     const ProductImportOptions& options);

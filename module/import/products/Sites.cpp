@@ -33,9 +33,9 @@ static std::vector<FamilyKey::Point> listCorners(const IFCImportSiteData& piece)
 // Reads the pieces of the terrain, of which the first gets the properties of the site. Files list them in any order, so
 // the one that reaches farthest along x, and then along y, is put first.
 static Err readPieces(const IFCAnyHandle& shape, ImportSession& session, IFCImportSiteDataArr& ground) {
-    const std::size_t known = ground.sites.size();
+    const std::size_t knownCount = ground.sites.size();
     if (Err err = processIFCRepresentation(shape, session, {.record = &ground})) return err;
-    std::ranges::sort(ground.sites | std::views::drop(known), std::greater(), listCorners);
+    std::ranges::sort(ground.sites | std::views::drop(knownCount), std::greater(), listCorners);
     return 0;
 }
 
@@ -59,10 +59,10 @@ Err processIFCSite(const ObjectInFile& site, ImportSession& session, const Produ
     const bool hasBody = body.hasValue() && !(body == getFacetationRepresentation(site)) &&
                          processIFCProductInternal(site, session, options) == 0;
     IFCImportSiteDataArr ground;
-    const ImportWarnings before = session.getWarnings();
+    const ImportWarnings warningsBefore = session.getWarnings();
     const Err err = readGround(site, session, hasBody, ground);
     if (!hasBody && (err || ground.sites.empty())) {
-        session.getWarnings() = before;    // the site may still be imported as a generic product
+        session.getWarnings() = warningsBefore;    // the site may still be imported as a generic product
         return err ? err : kNotImported;
     }
     IFCPropertyMap properties;
@@ -70,7 +70,7 @@ Err processIFCSite(const ObjectInFile& site, ImportSession& session, const Produ
     AString globalId;
     // If there is a body, its element has the properties and the GlobalId.
     if (!hasBody) {
-        if (Err unread = processIFCPropertyDefinitions(session, site, properties)) return unread;
+        if (Err failure = processIFCPropertyDefinitions(session, site, properties)) return failure;
         id = site.stepId();
         globalId = session.getGlobalId(site);
     }

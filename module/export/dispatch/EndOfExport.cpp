@@ -55,7 +55,7 @@ std::set<IFCAnyHandle> withoutDeleted(const std::set<IFCAnyHandle>& handles) {
     return existing;
 }
 
-void containInRooms(ExportSession& session) {
+void relateElementsToRooms(ExportSession& session) {
     for (const auto& [id, room] : session.relations.rooms) {
         const std::set<IFCAnyHandle> elements = withoutDeleted(room.elements);
         if (elements.empty() || !existsInModel(room.space)) continue;
@@ -79,7 +79,7 @@ void assignPresentationLayers(ExportSession& session) {
 void ExporterIFCUtils::endExportInternal(ExporterIFC* exporterIFC) {
     requireArgument(exporterIFC, "exporterIFC");
     ExportSession& session = exporterIFC->getSession();
-    containInRooms(session);
+    relateElementsToRooms(session);
     fillPendingOpenings(session);
     session.getFileOwner().removeUnusedPointers();
     assignPresentationLayers(session);

@@ -142,8 +142,8 @@ std::map<ElementId, IFCLevelInfo*> ExporterIFC::getBuildingStoreysForAPI() {
         storeys[level] = session_->storeys.findForWrite(level);
     return storeys;
 }
-std::set<IFCAnyHandle> ExporterIFC::getRelatedProductsForAPI() const { return session_->storeys.products; }
-std::set<IFCAnyHandle> ExporterIFC::getRelatedElementsForAPI() const { return session_->storeys.elements; }
+std::set<IFCAnyHandle> ExporterIFC::getRelatedProductsForAPI() const { return session_->storeys.productsWithoutStorey; }
+std::set<IFCAnyHandle> ExporterIFC::getRelatedElementsForAPI() const { return session_->storeys.elementsWithoutStorey; }
 
 void ExporterIFC::registerSpatialElementHandle(ElementId room, const IFCAnyHandle& space) {
     session_->relations.rooms[room].space = space;

@@ -107,14 +107,14 @@ private:
 
     // Keeps the order in which symbols are found, so that a document is always exported in the same way.
     std::vector<Trf>& getPlacements(const GRep& symbol) {
-        const auto [known, isNew] = numbers_.try_emplace(&symbol, repeated_.size());
+        const auto [known, isNew] = indices_.try_emplace(&symbol, repeated_.size());
         if (isNew) repeated_.push_back({&symbol, {}});
         return repeated_[known->second].second;
     }
 
     const Exporter& exporter_;
     std::unordered_map<const GRep*, int> instanceCounts_;
-    std::unordered_map<const GRep*, std::size_t> numbers_;
+    std::unordered_map<const GRep*, std::size_t> indices_;
     std::vector<std::pair<const GRep*, std::vector<Trf>>> repeated_;
     GRep others_;
 };

@@ -86,7 +86,7 @@ static bool isBefore(const XYZ& a, const XYZ& b) {
     return false;
 }
 
-Err getPlaneAlongLongest(const CurveLoop& outline, const XYZ& direction, Plane& plane) {
+Err getPlaneAlongLongestCurve(const CurveLoop& outline, const XYZ& direction, Plane& plane) {
     CurveLoop loop = outline;
     if (!loop.isCCW(direction)) loop.flip();
     int first = 0;

@@ -22,4 +22,4 @@ IFCAnyHandle createExtrudedSolid(ExportSession& session, std::span<const CurveLo
 
 // Returns the plane of the outline, facing the direction. Its origin is the start of the longest curve. If this is a
 // line, the x axis runs along it. Fails if the outline isn't planar.
-Err getPlaneAlongLongest(const CurveLoop& outline, const XYZ& direction, Plane& plane);
+Err getPlaneAlongLongestCurve(const CurveLoop& outline, const XYZ& direction, Plane& plane);

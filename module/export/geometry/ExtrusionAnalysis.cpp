@@ -30,18 +30,18 @@ struct Hole {
     std::set<const Face*> walls;
 };
 
-const EdgeLoop* findLoopBeyond(const Face& wall, const std::set<const Face*>& walls, const EdgeLoop& from) {
-    const EdgeLoop* beyond = nullptr;
+const EdgeLoop* findLoopAtOtherEnd(const Face& wall, const std::set<const Face*>& walls, const EdgeLoop& from) {
+    const EdgeLoop* otherEnd = nullptr;
     for (int l = 0; l < wall.numLoops(); ++l) {
         for (int i = 0; i < wall.getLoop(l).numEdges(); ++i) {
             const Edge& edge = wall.getLoop(l).getEdge(i);
             const Face* const other = edge.getOtherFace(wall);
             if (!other || walls.contains(other) || edge.getLoop(*other) == &from) continue;
-            if (beyond && beyond != edge.getLoop(*other)) return nullptr;
-            beyond = edge.getLoop(*other);
+            if (otherEnd && otherEnd != edge.getLoop(*other)) return nullptr;
+            otherEnd = edge.getLoop(*other);
         }
     }
-    return beyond;
+    return otherEnd;
 }
 
 // Finds the walls and the other end of a hole. Fails for recesses, and if a wall is oblique or has holes of its own.
@@ -55,9 +55,9 @@ Err readHole(const EdgeLoop& from, Hole& hole) {
         hole.walls.insert(wall);
     }
     for (const Face* wall : hole.walls) {
-        const EdgeLoop* const beyond = findLoopBeyond(*wall, hole.walls, from);
-        if (!beyond || beyond->shouldBeCCW() || (hole.to && hole.to != beyond)) return 1;
-        hole.to = beyond;
+        const EdgeLoop* const otherEnd = findLoopAtOtherEnd(*wall, hole.walls, from);
+        if (!otherEnd || otherEnd->shouldBeCCW() || (hole.to && hole.to != otherEnd)) return 1;
+        hole.to = otherEnd;
     }
     const Face& end = hole.to->getFace();
     return end.isPlanar() && vecsAreParallel(end.getPlane().getNorm(), normal) ? 0 : 1;
@@ -182,9 +182,9 @@ bool findLongest(const CanExportExtrusionInfo& options, const Faces& faces, bool
 
 // Finds an extrusion. Holes are only separated from the body if it isn't an extrusion with them, and never if the
 // options have a custom axis: the profile of a plate with a window includes the window.
-bool analyse(const CanExportExtrusionInfo& options, const Faces& faces, Extrusion& found) {
-    const bool hasOwnAxis = options.getExtrusionAxes() & IFCDirectionsToTry::Custom;
-    return findLongest(options, faces, false, found) || (!hasOwnAxis && findLongest(options, faces, true, found));
+bool findBestExtrusion(const CanExportExtrusionInfo& options, const Faces& faces, Extrusion& found) {
+    const bool hasCustomAxis = options.getExtrusionAxes() & IFCDirectionsToTry::Custom;
+    return findLongest(options, faces, false, found) || (!hasCustomAxis && findLongest(options, faces, true, found));
 }
 
 IFCExtrusionData describeBody(const Extrusion& extrusion, double scale) {
@@ -213,7 +213,8 @@ IFCExtrusionData describeHole(const Hole& hole, double scale) {
 bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const std::vector<const Face*>& faces,
                                          std::vector<IFCExtrusionData>& found) {
     Extrusion extrusion;
-    if (faces.empty() || std::ranges::count(faces, nullptr) || !analyse(options, faces, extrusion)) return false;
+    if (faces.empty() || std::ranges::count(faces, nullptr) || !findBestExtrusion(options, faces, extrusion))
+        return false;
     found.push_back(describeBody(extrusion, options.getScale()));
     for (const Hole& hole : extrusion.holes) found.push_back(describeHole(hole, options.getScale()));
     return true;

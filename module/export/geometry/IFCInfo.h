@@ -74,12 +74,12 @@ public:
     const XYZ& getExportDirection() const { return exportDirection_; }
 
 private:
-    explicit IFCInfo(ExportSession& session) : session_(session), isNewest_(session, this) {}
+    explicit IFCInfo(ExportSession& session) : session_(session), registration_(session, this) {}
     void setPlane(const Plane& plane, const XYZ& direction);
     void addSubObject(Handles* receiver, const IFCAnyHandle& item);
 
     ExportSession& session_;
-    const ExporterIFCCurrInfoSetter isNewest_;
+    const ExporterIFCCurrInfoSetter registration_;
     std::vector<IFCAnyHandle>* curves_ = nullptr;
     std::vector<Handles>* faceSets_ = nullptr;
     Handles *surfaces_ = nullptr, *subObjects_ = nullptr;

@@ -37,8 +37,8 @@ std::optional<NaturalDirection> findDirectionAcross(const Geometry& solid) {
     const Face* upperSide = nullptr;
     for (const Face& face : solid.faces()) {
         const double up = face.isPlanar() ? face.getOutwardNormal().z : 0;
-        const bool rises = up > kTolerance && up < 1 - kTolerance;
-        if (rises && (!upperSide || face.getArea() > upperSide->getArea())) upperSide = &face;
+        const bool isSloping = up > kTolerance && up < 1 - kTolerance;
+        if (isSloping && (!upperSide || face.getArea() > upperSide->getArea())) upperSide = &face;
     }
     if (!upperSide) return {};
     return NaturalDirection{vecNormalized(vecCross({0, 0, 1}, upperSide->getOutwardNormal()))};

@@ -21,7 +21,7 @@ IFCAnyHandle ProductCopier::operator()(ExportSession& session, const Element& el
     copy.set("GlobalId", generateIFCGuid());
     for (const char* attribute : {"OwnerHistory", "Name", "Description", "ObjectType", "Tag"})
         copyAttribute(attribute, source, copy);
-    for (const char* attribute : ownAttributes)
+    for (const char* attribute : additionalAttributes)
         if (attribute) copyAttribute(attribute, source, copy);
     setObjectPlacement(copy, copyLocalPlacement(file, placement));
     copy.set("Representation", copyProductDefinitionShape(session, element, getRepresentation(source)));

@@ -6,8 +6,7 @@
 #include "module/common/CurveLoopShapes.h"
 #include "module/common/GeometricEntities.h"
 
-// Returns true if the plane's y axis is steeper than its x axis.
-static bool isUpright(const Plane& plane) {
+static bool hasSteeperYAxis(const Plane& plane) {
     if (almostEqual(std::abs(plane.getNorm().z), 1)) return false;
     return std::abs(plane.getYVec().z) > std::abs(plane.getXVec().z);
 }
@@ -21,7 +20,7 @@ static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const Cu
     const auto corner = [&](int i) { return flat[0][lines[i]].getEnd(1); };
     const XYZ center = (corner(3) + corner(1)) / 2;
     XYZ across = corner(0) - corner(3), up = corner(2) - corner(3);
-    if (isUpright(plane)) std::swap(across, up);
+    if (hasSteeperYAxis(plane)) std::swap(across, up);
     double width = 0, height = 0;
     if (vecUnit(across, &width) || vecUnit(up, &height)) return false;
 

@@ -72,7 +72,7 @@ IFCAnyHandle createPlanSymbol(ExportSession& session, const FamilySymbol& symbol
         IFCGNodeExporter(session, session.getCurrentExporter()).visit(lines);
         if (curves.empty()) continue;
         const IFCAnyHandle set = session.getFileOwner().createGeometricSet({curves.begin(), curves.end()});
-        setStyleForRepresentationItem(session, {.lines = style}, set);
+        setStyleForRepresentationItem(session, {.lineStyle = style}, set);
         sets.insert(set);
     }
     createFilledAreas(session, graphics, toShape, sets);

@@ -21,7 +21,7 @@ Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
     if (!drawn || drawn->profileLoops.empty()) return 1;
     const XYZ start = drawn->direction * drawn->ends[0];
     for (CurveLoop& loop : drawn->profileLoops) loop.move(start);
-    if (Err err = getPlaneAlongLongest(drawn->profileLoops[0], drawn->direction, slab.plane)) return err;
+    if (Err err = getPlaneAlongLongestCurve(drawn->profileLoops[0], drawn->direction, slab.plane)) return err;
     slab.direction = drawn->direction;
     slab.length = drawn->getLength();
     // A sloping roof is extruded vertically, by more than its thickness.

@@ -95,15 +95,15 @@ IFCAnyHandle createFromElement(CreateText& createText, IFCFileOwner& file, const
 
 IFCAnyHandle createFromElementOrBuiltIn(CreateText& createText, IFCFileOwner& file, const AString& name,
                                         const Element* element, const ElementType* type, ElementId namesake,
-                                        ElementId ofType) {
+                                        ElementId typeParameter) {
     if (const IFCAnyHandle found = createFromElement(createText, file, name, element, type, name); found.hasValue())
         return found;
     if (const ParamDef* def = findBuiltInParamDef(namesake)) {
         const IFCAnyHandle found = createFromElement(createText, file, name, element, type, def->caption);
         if (found.hasValue()) return found;
     }
-    if (!ofType.isValid() || !type) return {};
-    const std::optional<ParameterValue> value = type->getParameterValue(ofType);
+    if (!typeParameter.isValid() || !type) return {};
+    const std::optional<ParameterValue> value = type->getParameterValue(typeParameter);
     return createText(file, name, value ? value->asString() : AString());
 }
 
@@ -120,14 +120,15 @@ IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AStri
 }
 
 IFCAnyHandle createLabelPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name, const Element* element,
-                                                     const ElementType* type, ElementId namesake, ElementId ofType) {
-    return createFromElementOrBuiltIn(createLabelProperty, file, name, element, type, namesake, ofType);
+                                                     const ElementType* type, ElementId namesake,
+                                                     ElementId typeParameter) {
+    return createFromElementOrBuiltIn(createLabelProperty, file, name, element, type, namesake, typeParameter);
 }
 
 IFCAnyHandle createIdentifierPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name,
                                                           const Element* element, const ElementType* type,
-                                                          ElementId namesake, ElementId ofType) {
-    return createFromElementOrBuiltIn(createIdentifierProperty, file, name, element, type, namesake, ofType);
+                                                          ElementId namesake, ElementId typeParameter) {
+    return createFromElementOrBuiltIn(createIdentifierProperty, file, name, element, type, namesake, typeParameter);
 }
 
 // --- for external exporters ------------------------------------------------------------------------------------------

@@ -117,7 +117,7 @@ void ExportSession::clearMaps() {
     presentationLayers_.clear();
     curveAnnotations.clear();
     styles_->texts = {};    // their size depends on the scale of the view
-    styles_->numberedLines = 0;
+    styles_->lastLineStyleNumber = 0;
     forgetUsedParameters();
 }
 

@@ -18,5 +18,5 @@ struct ExportStyles {
     EntityCache<std::tuple<ElementId, PackedColor, double, double, bool>> fills;
     EntityCache<ElementId> texts;
     EntityCache<int> continuousFont;    // has a single entry
-    int numberedLines = 0;              // the last number in the name of a line style
+    int lastLineStyleNumber = 0;        // as in "Lines 3"
 };

@@ -32,8 +32,8 @@ void Storeys::remove(ElementId level) {
 void Storeys::clear() {
     byElevation_.clear();
     byLevel_.clear();
-    products.clear();
-    elements.clear();
+    productsWithoutStorey.clear();
+    elementsWithoutStorey.clear();
 }
 
 IFCLevelInfo* Storeys::find(ElementId level) {
@@ -72,10 +72,10 @@ int Storeys::getNumBuildingStoreys() const {
 }
 
 void Storeys::relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product) {
-    (storey ? storey->relatedProducts : products).insert(product);
+    (storey ? storey->relatedProducts : productsWithoutStorey).insert(product);
 }
 
 void Storeys::relateElement(IFCLevelInfo* storey, const IFCAnyHandle& element) {
     if (element.isType(IFCEntityType::IfcFeatureElementSubtraction)) return;
-    (storey ? storey->relatedElements : elements).insert(element);
+    (storey ? storey->relatedElements : elementsWithoutStorey).insert(element);
 }

@@ -27,7 +27,7 @@ public:
     // Assigns an object to a storey or, with null, to none.
     void relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product);
     void relateElement(IFCLevelInfo* storey, const IFCAnyHandle& element);    // ignores openings
-    std::set<IFCAnyHandle> products, elements;                                // on no storey
+    std::set<IFCAnyHandle> productsWithoutStorey, elementsWithoutStorey;
 
 private:
     std::map<ElementId, IFCLevelInfo> byLevel_;

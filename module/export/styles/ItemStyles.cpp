@@ -33,9 +33,9 @@ IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemSty
     }
 
     const Exporter& element = session.getCurrentExporter();
-    const IFCAnyHandle lines = kind->hasLines
-                                   ? session.getOrCreateGStyle(style.lines.isValid() ? style.lines : element.gStyleId)
-                                   : IFCAnyHandle();
+    const IFCAnyHandle lines =
+        kind->hasLines ? session.getOrCreateGStyle(style.lineStyle.isValid() ? style.lineStyle : element.gStyleId)
+                       : IFCAnyHandle();
     std::set<IFCAnyHandle> styles{lines};
     if (kind->hasMaterial) styles.insert(session.getOrCreateMaterialStyle(element.materialId));
     if (kind->hasFill)

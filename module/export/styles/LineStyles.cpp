@@ -37,10 +37,10 @@ IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::v
     }
     if (pairs.empty()) return {};
     pairs[0].first += dash;    // the pattern repeats
-    std::vector<IFCAnyHandle> written;
+    std::vector<IFCAnyHandle> patterns;
     for (const auto& [visible, gap] : pairs)
-        written.push_back(file.createCurveStyleFontPattern(roundMeasure(visible * scale), roundMeasure(gap * scale)));
-    return file.createCurveStyleFont(name, written);
+        patterns.push_back(file.createCurveStyleFontPattern(roundMeasure(visible * scale), roundMeasure(gap * scale)));
+    return file.createCurveStyleFont(name, patterns);
 }
 
 IFCAnyHandle ExportSession::getOrCreateContinuousCurveFont() {
@@ -80,10 +80,10 @@ IFCAnyHandle ExportSession::getOrCreateGStyle(ElementId id) {
         // Pen 1 stands for lines without a width of their own.
         const int pen = style->get().pen;
         const double width = getDocument().getStyleSettings()->getPenWidthTable()->getDraftPen(pen) * getLinearScale();
-        IFCValue written;
-        if (pen > 1 && width > 0) written = IFCValue::createAsPositiveLengthMeasure(roundMeasure(width));
-        return fileOwner_.createCurveStyle(getStyleName(category->name, style->getKind(), styles_->numberedLines),
-                                           getOrCreateCurveFont(style->get().linePatternId), written,
+        IFCValue curveWidth;
+        if (pen > 1 && width > 0) curveWidth = IFCValue::createAsPositiveLengthMeasure(roundMeasure(width));
+        return fileOwner_.createCurveStyle(getStyleName(category->name, style->getKind(), styles_->lastLineStyleNumber),
+                                           getOrCreateCurveFont(style->get().linePatternId), curveWidth,
                                            createColour(fileOwner_, style->get().color));
     });
 }

@@ -36,9 +36,9 @@ IFCAnyHandle ExportSession::getOrCreateMaterialStyle(ElementId id) {
 }
 
 static IFCAnyHandle createMaterialRepresentation(ExportSession& session, ElementId id, const Material& material,
-                                                 const IFCAnyHandle& written) {
+                                                 const IFCAnyHandle& ifcMaterial) {
     std::set<IFCAnyHandle> representations;
-    getIFCInverseManager().getInverse(written, "HasRepresentation", representations);
+    getIFCInverseManager().getInverse(ifcMaterial, "HasRepresentation", representations);
     if (!representations.empty()) return *representations.begin();
 
     IFCAnyHandle cut;
@@ -51,15 +51,15 @@ static IFCAnyHandle createMaterialRepresentation(ExportSession& session, Element
     const IFCAnyHandle item = file.createStyledItem({}, {file.createPresentationStyleAssignment(styles)}, {});
     const IFCAnyHandle representation = file.createStyledRepresentation(
         session.get3DContextHandle({}), "Style", cut.hasValue() ? "Material and Cut Pattern" : "Material", {item});
-    return file.createMaterialDefinitionRepresentation({}, {}, {representation}, written);
+    return file.createMaterialDefinitionRepresentation({}, {}, {representation}, ifcMaterial);
 }
 
 // Writes the material's style, unless the cache has it. Finding an existing style in the file takes longer the more
 // layers use the material, and there may be thousands.
-void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& written) {
+void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& ifcMaterial) {
     const MaterialElem* const material = findMaterial(*this, id);
-    if (!material || !written.hasValue() || !getSchema().hasDrawings) return;
+    if (!material || !ifcMaterial.hasValue() || !getSchema().hasDrawings) return;
     if (!isColoured(*material) && !material->get().cutPatternId.isValid()) return;
     (void)styles_->materialRepresentations.findOrCreate(
-        fileOwner_, written, [&] { return createMaterialRepresentation(*this, id, material->get(), written); });
+        fileOwner_, ifcMaterial, [&] { return createMaterialRepresentation(*this, id, material->get(), ifcMaterial); });
 }

@@ -21,7 +21,7 @@
 
 namespace {
 
-// A product relative to its own axes.
+// A product, with its shapes, drawings and openings relative to its own axes.
 struct Component {
     const ObjectInFile& product;
     Trf axes;

@@ -106,7 +106,7 @@ void widen(CurveLoop& square) {
 void extendAlong(IFCExtrusion& cut, const CurveLoop& footprint, const XYZ& along) {
     const EndsInPlan ends = findEnds(footprint, along);
     const double slant = vecDot(cut.direction, cut.normal);
-    // Runs parallel to the cutting plane, and ends far beyond the wall.
+    // A vector that is parallel to the cutting plane, and leads far beyond the wall.
     const XYZ extension =
         (along - cut.direction * (vecDot(along, cut.normal) / slant)) * std::max(ends.length, kCutExtension);
     std::vector<XYZ> corners, offsets;

@@ -53,7 +53,7 @@ int AtomicFile::openTemporary() {
     temporary_ = std::move(created);
     if (!exists) return 0;
     // In a shared folder, the group is what lets others write the file. Only root can change the owner.
-    [[maybe_unused]] const bool isShared =
+    [[maybe_unused]] const bool hasSameGroup =
         ::fchown(file_, old.st_uid, old.st_gid) == 0 || ::fchown(file_, -1, old.st_gid) == 0;
     return ::fchmod(file_, old.st_mode & 07777) != 0 ? errno : 0;
 }

@@ -27,8 +27,8 @@ std::string inOneLine(std::string_view text) {
     return text.size() > kLongest ? line + "..." : line;
 }
 
-std::string counted(std::uint64_t count, const char* what) {
-    return std::to_string(count) + ' ' + what + (count == 1 ? "" : "s");
+std::string formatCount(std::uint64_t count, const char* noun) {
+    return std::to_string(count) + ' ' + noun + (count == 1 ? "" : "s");
 }
 
 }    // namespace
@@ -81,7 +81,7 @@ void FileLog::save(const char* file) const {
     if (const std::uint64_t more = errors_ + warnings_ - static_cast<std::uint64_t>(listed_)) {
         end = std::to_string(more) + " more not listed\n";
     }
-    end += counted(errors_, "error") + ", " + counted(warnings_, "warning") + '\n';
+    end += formatCount(errors_, "error") + ", " + formatCount(warnings_, "warning") + '\n';
     std::fputs((text_ + end).c_str(), out);
     std::fclose(out);
 }

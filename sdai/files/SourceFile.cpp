@@ -10,9 +10,9 @@
 namespace sdai {
 
 SourceFile::SourceFile(const std::string& name) : file_(::open(name.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK)) {
-    struct stat about {};
-    if (file_ >= 0 && ::fstat(file_, &about) == 0 && S_ISREG(about.st_mode)) {
-        size_ = static_cast<std::uint64_t>(about.st_size);
+    struct stat info {};
+    if (file_ >= 0 && ::fstat(file_, &info) == 0 && S_ISREG(info.st_mode)) {
+        size_ = static_cast<std::uint64_t>(info.st_size);
     }
 }
 

@@ -85,9 +85,9 @@ void ReferenceResolver::resolve(Value& value, DomainIndex domain, const Location
 // Resolves the references in an aggregate. Those to missing instances are removed or, in an array, become unset, so
 // that the other elements keep their positions.
 void ReferenceResolver::resolveElements(Aggregate& aggregate, DomainIndex domain, const Location& at) const {
-    const bool known = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
-    const bool keepsPositions = known && schema_.domain(domain).aggregate == sdaiARRAY;
-    const DomainIndex element = known ? schema_.domain(domain).element : kNone;
+    const bool expectsAggregate = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
+    const bool keepsPositions = expectsAggregate && schema_.domain(domain).aggregate == sdaiARRAY;
+    const DomainIndex element = expectsAggregate ? schema_.domain(domain).element : kNone;
     const std::span<Value> elements = aggregate.elements();
     std::size_t kept = 0;
     for (Value value : elements) {

@@ -65,8 +65,8 @@ void StepFormatter::appendText(std::string_view text, DomainIndex domain) {
 }
 
 void StepFormatter::appendElements(const Aggregate& aggregate, DomainIndex domain) {
-    const bool known = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
-    const DomainIndex element = known ? schema_.domain(domain).element : kNone;
+    const bool expectsAggregate = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
+    const DomainIndex element = expectsAggregate ? schema_.domain(domain).element : kNone;
     out_ += '(';
     bool first = true;
     for (const Value value : aggregate.elements()) {

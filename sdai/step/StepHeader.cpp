@@ -16,7 +16,7 @@ public:
         : window_(file), header_(header), parser_(*headerSchema(), window_, header.model->arena(), header.findings) {}
 
     bool read() {
-        window_.show(0, 1 << 16);
+        window_.load(0, 1 << 16);
         const std::string_view text(window_.begin(), window_.end());
         goTo(text.starts_with("\xEF\xBB\xBF") ? 3 : 0);
         if (!sameName(lexer_.takeKeyword(), "ISO-10303-21") || !lexer_.take(';')) return false;

@@ -83,8 +83,8 @@ StepNumber parseStepNumber(const char*& at) {
     }
 
     // Both the digits and the power of ten are exact doubles, so a single operation rounds correctly.
-    constexpr std::uint64_t kExact = std::uint64_t{1} << 53;
-    if (count > 19 || mantissa > kExact || exponent < -22 || exponent > 22) return parseSlowly(begin, at);
+    constexpr std::uint64_t kLargestExactInteger = std::uint64_t{1} << 53;
+    if (count > 19 || mantissa > kLargestExactInteger || exponent < -22 || exponent > 22) return parseSlowly(begin, at);
     const auto whole = static_cast<double>(mantissa);
     const double real = exponent < 0 ? whole / kPowersOfTen[-exponent] : whole * kPowersOfTen[exponent];
     return {StepNumber::Real, 0, negative ? -real : real};

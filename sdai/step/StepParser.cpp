@@ -49,7 +49,8 @@ StepParser::Result StepParser::parseEntity(StepLexer& lexer, Instance& instance)
 // Compares with the latest entities first. Files use the same few again and again, and this is faster than a hash
 // table.
 EntityIndex StepParser::findEntity(std::string_view keyword) {
-    KnownEntity& known = known_[(keyword.size() ^ static_cast<unsigned char>(keyword.back())) % known_.size()];
+    KnownEntity& known =
+        latestEntities_[(keyword.size() ^ static_cast<unsigned char>(keyword.back())) % latestEntities_.size()];
     if (known.keyword == keyword) return known.entity;
     const EntityIndex entity = schema_.findEntity(keyword);
     if (entity != kNone) known = {schema_.entities()[entity].upperName, entity};

@@ -84,7 +84,7 @@ private:
         std::string_view keyword;    // owned by the schema
         EntityIndex entity = kNone;
     };
-    std::array<KnownEntity, 64> known_;
+    std::array<KnownEntity, 64> latestEntities_;
 };
 
 }    // namespace sdai

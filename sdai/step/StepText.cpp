@@ -94,9 +94,9 @@ private:
         return true;
     }
 
-    static bool take(std::string_view& text, std::string_view what) {
-        if (!text.starts_with(what)) return false;
-        text.remove_prefix(what.size());
+    static bool take(std::string_view& text, std::string_view prefix) {
+        if (!text.starts_with(prefix)) return false;
+        text.remove_prefix(prefix.size());
         return true;
     }
 
@@ -105,16 +105,16 @@ private:
     bool takeWide(std::string_view& text, std::size_t digits) {
         constexpr char32_t kByteOrderMark = 0xFEFF;
         const std::size_t before = text.size();
-        char32_t first = 0, c;
+        char32_t firstHalf = 0, c;
         while (takeHex(text, digits, c)) {
             if (c == kByteOrderMark) continue;
-            const bool secondHalf = first && c >= 0xDC00 && c < 0xE000;
-            if (secondHalf) c = 0x10000 + ((first - 0xD800) << 10) + (c - 0xDC00);
-            if (first && !secondHalf) appendUtf8(kUnreadable, out_);
-            first = c >= 0xD800 && c < 0xDC00 ? c : 0;
-            if (!first) appendUtf8(c, out_);
+            const bool isSecondHalf = firstHalf && c >= 0xDC00 && c < 0xE000;
+            if (isSecondHalf) c = 0x10000 + ((firstHalf - 0xD800) << 10) + (c - 0xDC00);
+            if (firstHalf && !isSecondHalf) appendUtf8(kUnreadable, out_);
+            firstHalf = c >= 0xD800 && c < 0xDC00 ? c : 0;
+            if (!firstHalf) appendUtf8(c, out_);
         }
-        if (first) appendUtf8(kUnreadable, out_);
+        if (firstHalf) appendUtf8(kUnreadable, out_);
         return take(text, "\\X0\\") || take(text, "00\\X0\\") || text.size() != before;
     }
 
@@ -133,15 +133,15 @@ void appendHex(char32_t c, int digits, std::string& out) {
 // Takes the leading characters that need an \X2\ or \X4\ escape from the text, and appends them to `out` in escaped
 // form.
 void takeEscaped(std::string_view& text, std::string& out) {
-    int open = 0;    // digits per character of the current escape
+    int openDigits = 0;    // digits per character of the current escape
     while (!text.empty() && !isPlain(text[0]) && text[0] != '\'' && text[0] != '\\') {
         const auto [code, bytes] = firstCharacter(text);
         text.remove_prefix(std::max<std::size_t>(bytes, 1));
         const int digits = code < 0x10000 ? 4 : 8;
-        if (digits != open) {
-            if (open) out += "\\X0\\";
+        if (digits != openDigits) {
+            if (openDigits) out += "\\X0\\";
             out += digits == 4 ? "\\X2\\" : "\\X4\\";
-            open = digits;
+            openDigits = digits;
         }
         appendHex(code, digits, out);
     }

@@ -5,20 +5,20 @@
 
 namespace sdai {
 
-void StepWindow::show(std::uint64_t offset, std::size_t bytes) {
+void StepWindow::load(std::uint64_t offset, std::size_t bytes) {
     size_ = 0;
     offset_ = offset;
-    fill(bytes);
+    append(bytes);
 }
 
 bool StepWindow::extend(std::size_t limit) {
     if (reachesEnd_ || size_ >= limit) return false;
-    return fill(std::max<std::size_t>(size_, 4096)) != 0;
+    return append(std::max<std::size_t>(size_, 4096)) != 0;
 }
 
 // Appends the next bytes. The file may grow or shrink meanwhile, so this never reads beyond its original size, and
 // stops if nothing is left.
-std::size_t StepWindow::fill(std::size_t bytes) {
+std::size_t StepWindow::append(std::size_t bytes) {
     const std::uint64_t next = offset_ + size_;
     bytes = std::min<std::uint64_t>(bytes, file_.size() - std::min(next, file_.size()));
     reserve(size_ + bytes);

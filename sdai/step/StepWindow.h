@@ -14,7 +14,7 @@ public:
     explicit StepWindow(const SourceFile& file) : file_(file) {}
 
     // Loads the file from `offset` on. Like `extend`, this invalidates pointers into the window.
-    void show(std::uint64_t offset, std::size_t bytes);
+    void load(std::uint64_t offset, std::size_t bytes);
 
     // Doubles the text. Returns false at the end of the file, or if the text has `limit` bytes already.
     bool extend(std::size_t limit);
@@ -26,7 +26,7 @@ public:
     bool reachesEnd() const { return reachesEnd_; }
 
 private:
-    std::size_t fill(std::size_t bytes);
+    std::size_t append(std::size_t bytes);
     void reserve(std::size_t bytes);
 
     const SourceFile& file_;

@@ -28,9 +28,9 @@ const SchemaForm* formOfSchema(std::string_view schema) { return findForm(&Schem
 const SchemaForm* formOfNamespace(std::string_view uri) {
     while (!uri.empty()) {
         const std::size_t slash = uri.find('/');
-        const std::string_view step = uri.substr(0, slash);
-        if (const SchemaForm* form = findForm(&SchemaForm::inNamespace, step)) return form;
-        if (const SchemaForm* form = formOfSchema(step)) return form;
+        const std::string_view segment = uri.substr(0, slash);
+        if (const SchemaForm* form = findForm(&SchemaForm::inNamespace, segment)) return form;
+        if (const SchemaForm* form = formOfSchema(segment)) return form;
         uri = slash == uri.npos ? std::string_view() : uri.substr(slash + 1);
     }
     return nullptr;

@@ -38,28 +38,28 @@ std::vector<std::uint32_t> findFreeNumbers(ReadData& data, std::uint32_t count) 
     return numbers;
 }
 
-void numberReferences(Value& value, const std::vector<std::uint32_t>& numbers) {
+void replaceKeysInValue(Value& value, const std::vector<std::uint32_t>& numbers) {
     if (value.is() == Value::Is::Instance && value.asInstance() >= XmlIds::kFirstKey) {
         value = Value::instance(numbers[value.asInstance() - XmlIds::kFirstKey]);
     } else if (value.is() == Value::Is::Aggregate) {
-        for (Value& element : value.asAggregate()->elements()) numberReferences(element, numbers);
+        for (Value& element : value.asAggregate()->elements()) replaceKeysInValue(element, numbers);
     } else if (value.is() == Value::Is::Typed) {
-        numberReferences(value.asTyped()->value, numbers);
+        replaceKeysInValue(value.asTyped()->value, numbers);
     }
 }
 
 }    // namespace
 
-std::uint32_t XmlIds::find(std::string_view id) {
+std::uint32_t XmlIds::getNumberOrKey(std::string_view id) {
     if (id.size() > 1 && id.front() == 'i' && id[1] != '0') {
         std::uint32_t number = 0;
         const auto [end, error] = std::from_chars(id.data() + 1, id.data() + id.size(), number);
         if (error == std::errc() && end == id.data() + id.size() && number < kFirstKey) return number;
     }
-    if (const auto known = known_.find(id); known != known_.end()) return known->second;
+    if (const auto known = keysById_.find(id); known != keysById_.end()) return known->second;
     char* copy = static_cast<char*>(arena_.allocate(id.size()));
     std::copy(id.begin(), id.end(), copy);
-    return known_[{copy, id.size()}] = makeKey();
+    return keysById_[{copy, id.size()}] = makeKey();
 }
 
 std::uint32_t XmlIds::makeKey() {
@@ -67,14 +67,14 @@ std::uint32_t XmlIds::makeKey() {
     return kFirstKey + keys_++;
 }
 
-void XmlIds::numberKeys(ReadData& data, const Schema& schema) const {
+void XmlIds::replaceKeys(ReadData& data, const Schema& schema) const {
     if (keys_ == 0) return;
     const std::vector<std::uint32_t> numbers = findFreeNumbers(data, keys_);
     forEachInstance(data, [&](Instance& instance) {
         if (instance.stepId >= kFirstKey) instance.stepId = numbers[instance.stepId - kFirstKey];
         const std::size_t attributes = schema.entities()[instance.entity].attributes.size();
         std::for_each(instance.values, instance.values + attributes,
-                      [&](Value& value) { numberReferences(value, numbers); });
+                      [&](Value& value) { replaceKeysInValue(value, numbers); });
     });
 }
 

@@ -19,7 +19,7 @@ public:
     static constexpr std::uint32_t kFirstKey = 0xF000'0000;
 
     // Returns the id's number or key. Throws std::bad_alloc if no keys are left.
-    std::uint32_t find(std::string_view id);
+    std::uint32_t getNumberOrKey(std::string_view id);
 
     // Returns a key for an instance without an id.
     std::uint32_t makeKey();
@@ -27,12 +27,12 @@ public:
     bool hasKeys() const { return keys_ != 0; }
 
     // Replaces all keys by numbers.
-    void numberKeys(ReadData& data, const Schema& schema) const;
+    void replaceKeys(ReadData& data, const Schema& schema) const;
 
 private:
     std::uint32_t keys_ = 0;
     Arena arena_;    // owns the texts of the ids
-    std::unordered_map<std::string_view, std::uint32_t> known_;
+    std::unordered_map<std::string_view, std::uint32_t> keysById_;
 };
 
 }    // namespace sdai

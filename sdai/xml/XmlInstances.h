@@ -34,14 +34,14 @@ public:
 
 private:
     // What an open XML element stands for.
-    enum class Place : std::uint8_t {
+    enum class Role : std::uint8_t {
         Outside,    // the population itself, or an element that is left out
         Instance,
         Value,    // the value of an attribute, or a part of it
     };
     struct Frame {
-        Place place;
-        bool filled = false;                // Value: given by an element, a reference or xsi:nil, not by text
+        Role role;
+        bool isFilled = false;              // Value: given by an element, a reference or xsi:nil, not by text
         bool isWholeAggregate = false;      // Value: the whole aggregate, not a member
         std::uint8_t depth = 0;             // Value: nesting depth inside the instance
         std::uint16_t attribute = kNone;    // Instance: expected next; Value: the one it belongs to
@@ -74,10 +74,10 @@ private:
     void startAttribute(std::string_view name, const CommonAttributes& common);
     void startContent(std::string_view name, const CommonAttributes& common);
     void startTyped(TypeIndex type, const Domain& wanted, const CommonAttributes& common);
-    void startUnknown() { push(Place::Outside); }
+    void startUnknown() { push(Role::Outside); }
     Frame& startValue(const Domain& domain, const CommonAttributes& common);
     Frame& startReference(const Domain& domain, const CommonAttributes& common);
-    Frame& push(Place place);
+    Frame& push(Role role);
 
     Value finish(const Frame& frame);
     Value finishAggregate(const Frame& frame);
@@ -95,7 +95,7 @@ private:
     Arena arena_;    // the instances and their values
     Arena offsets_;
     XmlIds ids_;
-    std::vector<Frame> frames_{{Place::Outside}};
+    std::vector<Frame> frames_{{Role::Outside}};
     std::vector<Member> members_;    // of all aggregates that are open, the innermost last
     std::string text_;               // since the last tag
 };

@@ -25,7 +25,7 @@ public:
     bool hasNonNumericIds() const { return instances_.hasNonNumericIds(); }
 
     // Appends the instances and faults to `data`, and moves the contents of the document's header to `header`.
-    void take(ReadData& data, XmlHeaderReader& header) {
+    void moveTo(ReadData& data, XmlHeaderReader& header) {
         append(data, instances_.takeData());
         data.findings.append(findings_);
         header = std::move(header_);
@@ -161,14 +161,14 @@ int readDocument(const SourceFile& file, const Schema& schema, const ReadOptions
         if (!reader.read(file, 0, cuts.front())) return reader.refuse(log);
         if (readXmlPieces(file, cuts, schema, options.threads, data) && reader.read(file, cuts.back(), file.size()) &&
             reader.finish() && !reader.hasNonNumericIds()) {
-            reader.take(data, header);
+            reader.moveTo(data, header);
             return 0;
         }
         data = {};
     }
     DocumentReader reader(schema);
     if (!reader.read(file, 0, file.size()) || !reader.finish()) return reader.refuse(log);
-    reader.take(data, header);
+    reader.moveTo(data, header);
     return 0;
 }
 

@@ -25,8 +25,8 @@ private:
 };
 
 // Aborts if the condition is false, so that libFuzzer keeps the damaged file.
-inline void require(bool condition, const char* what) {
+inline void require(bool condition, const char* expectation) {
     if (condition) return;
-    std::fprintf(stderr, "failed: %s\n", what);
+    std::fprintf(stderr, "failed: %s\n", expectation);
     std::abort();
 }

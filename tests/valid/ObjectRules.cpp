@@ -41,12 +41,12 @@ void checkNames(CheckedFile& file) {
         }
 }
 
-void requireDifferentNames(CheckedFile& file, const Entity& owner, const std::vector<Entity>& named, const char* what) {
+void requireDifferentNames(CheckedFile& file, const Entity& owner, const std::vector<Entity>& named, const char* kind) {
     std::set<std::pair<std::string_view, std::string_view>> known;
     for (const Entity& each : named) {
         const std::string_view name = each.text("Name");
         if (!name.empty() && !known.emplace(each.typeName(), name).second)
-            file.report(owner, std::string("has two ") + what + " with the name " + std::string(name));
+            file.report(owner, std::string("has two ") + kind + " with the name " + std::string(name));
     }
 }
 
@@ -80,28 +80,28 @@ void checkProject(CheckedFile& file) {
 
 // Each site, building, storey and space must belong to a project, and each element, except for openings and
 // projections, to exactly one container or assembly.
-void checkPlaces(CheckedFile& file) {
+void checkSpatialTree(CheckedFile& file) {
     const Relations aggregates = file.related("IfcRelDecomposes", "RelatedObjects");
     const Relations containers = file.related("IfcRelContainedInSpatialStructure", "RelatedElements");
     for (const auto& [part, relations] : aggregates)
         if (relations.size() > 1) file.report(part, "is part of " + std::to_string(relations.size()) + " objects");
 
-    for (const Entity& place : file.all("IfcSpatialStructureElement")) {
-        if (count(containers, place)) file.report(place, "is contained as if it were an element");
-        Entity top = place;
-        for (int depth = 0; top && !top.is("IfcProject"); ++depth) {
-            const auto aggregate = aggregates.find(top);
-            top =
+    for (const Entity& spatialElement : file.all("IfcSpatialStructureElement")) {
+        if (count(containers, spatialElement)) file.report(spatialElement, "is contained as if it were an element");
+        Entity ancestor = spatialElement;
+        for (int depth = 0; ancestor && !ancestor.is("IfcProject"); ++depth) {
+            const auto aggregate = aggregates.find(ancestor);
+            ancestor =
                 aggregate == aggregates.end() || depth > 100 ? Entity() : aggregate->second[0].entity("RelatingObject");
         }
-        if (!top) file.report(place, "doesn't belong to a project");
+        if (!ancestor) file.report(spatialElement, "doesn't belong to a project");
     }
     for (const Entity& element : file.all("IfcElement")) {
-        const std::size_t places = count(containers, element);
+        const std::size_t containerCount = count(containers, element);
         if (element.is("IfcFeatureElement") || element.is("IfcOpeningElement")) {
-            if (places) file.report(element, "is contained, though it belongs to an element");
-        } else if (places + count(aggregates, element) != 1) {
-            file.report(element, "is in " + std::to_string(places) + " containers and part of " +
+            if (containerCount) file.report(element, "is contained, though it belongs to an element");
+        } else if (containerCount + count(aggregates, element) != 1) {
+            file.report(element, "is in " + std::to_string(containerCount) + " containers and part of " +
                                      std::to_string(count(aggregates, element)) + " objects");
         }
     }
@@ -115,10 +115,10 @@ void checkPlaces(CheckedFile& file) {
         }
 }
 
-void requirePlacedIn(CheckedFile& file, const Entity& object, const Entity& carrier) {
-    const Entity placement = carrier.entity("ObjectPlacement");
+void requirePlacedIn(CheckedFile& file, const Entity& object, const Entity& parent) {
+    const Entity placement = parent.entity("ObjectPlacement");
     if (placement && object.entity("ObjectPlacement").entity("PlacementRelTo") != placement)
-        file.report(object, "isn't placed relative to " + carrier.describe());
+        file.report(object, "isn't placed relative to " + parent.describe());
 }
 
 void checkOpenings(CheckedFile& file) {
@@ -143,8 +143,9 @@ void checkTypesAndMaterials(CheckedFile& file) {
         if (object.is("IfcOpeningElement")) file.report(object, "has a material");
     }
     for (const Entity& wall : file.all("IfcWallStandardCase")) {
-        const auto made = materials.find(wall);
-        if (made == materials.end() || !made->second[0].entity("RelatingMaterial").is("IfcMaterialLayerSetUsage"))
+        const auto material = materials.find(wall);
+        if (material == materials.end() ||
+            !material->second[0].entity("RelatingMaterial").is("IfcMaterialLayerSetUsage"))
             file.report(wall, "has no layers");
         std::map<std::string_view, std::string_view> shapes;
         for (const Entity& shape : wall.entity("Representation").entities("Representations"))
@@ -162,7 +163,7 @@ void checkObjects(CheckedFile& file) {
     checkNames(file);
     checkProperties(file);
     checkProject(file);
-    checkPlaces(file);
+    checkSpatialTree(file);
     checkOpenings(file);
     checkTypesAndMaterials(file);
 }

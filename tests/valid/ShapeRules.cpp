@@ -161,9 +161,9 @@ void checkShells(CheckedFile& file) {
                     else --edgeBalance[{to, from}];
                 }
             }
-        const auto open = std::ranges::count_if(edgeBalance, [](const auto& edge) { return edge.second != 0; });
-        if (open)
-            file.report(shell, "isn't closed: " + std::to_string(open) + " of its " +
+        const auto openEdges = std::ranges::count_if(edgeBalance, [](const auto& edge) { return edge.second != 0; });
+        if (openEdges)
+            file.report(shell, "isn't closed: " + std::to_string(openEdges) + " of its " +
                                    std::to_string(edgeBalance.size()) + " edges are open");
     }
 }

@@ -222,7 +222,7 @@ TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
     EXPECT_GT(*numbers.begin(), 0);
 }
 
-TEST_F(Instances, ManyWithOneOwnerTakeTimeInProportion) {
+TEST_F(Instances, WithACommonOwnerTakeLinearTime) {
     const SdaiInstance owner = make("Owner");
     for (int round = 0; round != 3; ++round) {
         std::vector<SdaiInstance> walls;

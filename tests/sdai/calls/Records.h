@@ -38,7 +38,7 @@ struct InputValue {
 };
 
 // Returns text such as "Length(real 2.5)", and frees the memory that the record refers to.
-inline std::string take(tSdaiSelect& record) {
+inline std::string describeAndFree(tSdaiSelect& record) {
     char number[40] = "";
     std::string shown;
     switch (record.kind) {
@@ -73,7 +73,7 @@ std::string show(Read&& read) {
     tSdaiSelect record;
     tSdaiSelect* address = &record;
     if (!read(&address)) return "[" + std::to_string(sdaiErrorQuery()) + "]";
-    return take(record);
+    return describeAndFree(record);
 }
 inline std::string show(SdaiInstance instance, const char* attribute) {
     return show([&](void* out) { return sdaiGetAttrBN(instance, attribute, sdaiSELECT, out); });

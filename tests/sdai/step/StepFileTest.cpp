@@ -15,8 +15,8 @@ namespace {
 class StepWriterTest : public sdai::testing::StepRoundTrip {};
 
 TEST_F(StepWriterTest, FillsInMissingHeaderValues) {
-    const std::string open = stepFileOf("");
-    EXPECT_THAT(copy(open).header,
+    const std::string emptyFile = stepFileOf("");
+    EXPECT_THAT(copy(emptyFile).header,
                 MatchesRegex("FILE_DESCRIPTION\\(\\(''\\),'2;1'\\);\n"
                              "FILE_NAME\\('out.ifc','....-..-..T..:..:..',\\(''\\),\\(''\\),'','',''\\);\n"
                              "FILE_SCHEMA\\(\\('TRIAL'\\)\\);\n"));
@@ -24,7 +24,7 @@ TEST_F(StepWriterTest, FillsInMissingHeaderValues) {
     std::string headerRecords =
         "FILE_DESCRIPTION(('ViewDefinition [CoordinationView]','x'),'2;2');\n"
         "FILE_NAME('M\\X2\\00FC\\X0\\ller','2008-01-01T00:00:00',('Architect'),('Office'),'a','b','c');\n";
-    std::string text = open;
+    std::string text = emptyFile;
     text.replace(text.find("FILE_D"), text.find("FILE_S") - text.find("FILE_D"), headerRecords);
     text.replace(text.find("'TRIAL'"), 7, "'TRIAL { 1 0 10303 }'");
     EXPECT_EQ(copy(text).header, headerRecords + "FILE_SCHEMA(('TRIAL'));\n");
@@ -54,7 +54,7 @@ protected:
         return sdaiErrorQuery();
     }
 
-    int write(const std::string& file) {
+    int writeModel(const std::string& file) {
         edmiWriteStepFileEx("DataRepository", "zqk", "DataRepository", "ifc_HeaderModel", file.c_str(),
                             (file + ".log").c_str(), nullptr, 0x2000, 15, &warnings, &errors, nullptr);
         return sdaiErrorQuery();
@@ -74,7 +74,7 @@ TEST_F(StepFileCallsTest, ReadsModelAndHeaderAndWritesThemAgain) {
     EXPECT_NE(edmiGetModelBN("DataRepository", "ifc_HeaderModel"), 0u);
     EXPECT_THAT(textOf(house + ".log"), HasSubstr("#7"));
 
-    EXPECT_EQ(write(folder / "copy.ifc"), sdaiOK);
+    EXPECT_EQ(writeModel(folder / "copy.ifc"), sdaiOK);
     EXPECT_EQ(errors, 0);
     EXPECT_THAT(textOf(folder / "copy.ifc"), HasSubstr("DATA;\n#5=POINT((1.));\nENDSEC;\n"));
     EXPECT_THAT(textOf(folder / "copy.ifc.log"), HasSubstr("0 errors"));
@@ -95,7 +95,7 @@ TEST_F(StepFileCallsTest, CopiesListsThatNameTheirType) {
     three.kind = sdaiINTEGER, three.value.integer = 3;
     sdaiAppend(list.value.id, sdaiSELECT, &three);
     edmiFree(list.path);
-    ASSERT_EQ(write(folder / "out.ifc"), sdaiOK);
+    ASSERT_EQ(writeModel(folder / "out.ifc"), sdaiOK);
     EXPECT_THAT(textOf(folder / "out.ifc"), HasSubstr("#1=VALUE(WHOLE((1,2,3)),$,$);\n#2=VALUE(WHOLE((1,2)),$,$);\n"));
 }
 
@@ -115,11 +115,11 @@ TEST_F(StepFileCallsTest, FailuresLeaveModelsAndFilesUnchanged) {
     EXPECT_EQ(edmiGetModelBN("DataRepository", "zqk"), good);
     EXPECT_EQ(edmiGetModelBN("DataRepository", "ifc_HeaderModel"), header);
 
-    EXPECT_NE(write(folder / "missing" / "out.ifc"), sdaiOK);
+    EXPECT_NE(writeModel(folder / "missing" / "out.ifc"), sdaiOK);
     EXPECT_EQ(errors, 1);
     edmiCloseDatabase("test");
     EXPECT_NE(read(folder / "house.ifc"), sdaiOK);
-    EXPECT_NE(write(folder / "house.ifc"), sdaiOK);
+    EXPECT_NE(writeModel(folder / "house.ifc"), sdaiOK);
     EXPECT_THAT(textOf(folder / "house.ifc"), HasSubstr("#5=POINT((1.));\n"));
 }
 

@@ -20,7 +20,7 @@ bool canBeCopied(const ShapeTarget& target) { return target.within.isEmpty() && 
 
 // Returns true for shapes that are only shown, and never edited, cut or measured.
 bool canBeShared(const ShapeTarget& target) {
-    return target.group && asSolids(target) && !asSolids(target)->getRules().isEdited && !target.noMeshForLargeShells;
+    return target.group && asSolids(target) && !asSolids(target)->getRules().isEditable && !target.noMeshForLargeShells;
 }
 
 // Replaces the graphics by an instance, so that a copy is only another placement. Coordinates are relative to the
@@ -83,9 +83,9 @@ std::optional<Trf> ShapeCache::Circumstances::findMove(const Circumstances& earl
     return move;
 }
 
-ShapeCache::ReadShape ShapeCache::readShape(const IFCAnyHandle& representation, ImportSession& session,
-                                            const ShapeTarget& target, Reader reader) {
-    ReadShape made;
+ShapeCache::CachedShape ShapeCache::readShape(const IFCAnyHandle& representation, ImportSession& session,
+                                              const ShapeTarget& target, Reader reader) {
+    CachedShape made;
     ShapeTarget ownTarget = target;
     if (target.group) ownTarget.group = &made.shape.graphics;
     if (const IFCImportManyExtrusionData* const solids = asSolids(target)) {
@@ -102,7 +102,7 @@ ShapeCache::ReadShape ShapeCache::readShape(const IFCAnyHandle& representation, 
 Err ShapeCache::readAndKeep(Variant& known, const Circumstances& now, const IFCAnyHandle& representation,
                             ImportSession& session, const ShapeTarget& target, Reader reader) {
     const int refusals = session.getReadingGuard().getRefusals();
-    ReadShape made = readShape(representation, session, target, reader);
+    CachedShape made = readShape(representation, session, target, reader);
     const bool isComplete = made.result != kImportCancelled && session.getReadingGuard().getRefusals() == refusals;
     if (isComplete && canBeMoved(made.shape.graphics)) {
         if (canBeShared(target)) {
@@ -116,7 +116,7 @@ Err ShapeCache::readAndKeep(Variant& known, const Circumstances& now, const IFCA
     return add(std::move(made), target);
 }
 
-Err ShapeCache::add(ReadShape made, const ShapeTarget& target) {
+Err ShapeCache::add(CachedShape made, const ShapeTarget& target) {
     if (target.group) target.group->attachSubNodes(made.shape.graphics.detachSubNodesInOrder());
     if (IFCImportManyExtrusionData* const solids = asSolids(target)) {
         solids->append(std::move(made.shape.solids));
@@ -139,7 +139,7 @@ Err ShapeCache::read(const IFCAnyHandle& representation, ImportSession& session,
         if (!move) continue;
         if (known.made) {
             if (!guard.allowCopy(known.made->readings)) break;
-            ReadShape copy = *known.made;
+            CachedShape copy = *known.made;
             if (!move->isIdentity(0)) copy.shape.transform(*move);
             return add(std::move(copy), target);
         }
@@ -193,9 +193,10 @@ Err ShapeCache::readOutline(const IFCAnyHandle& outline, ImportSession& session,
     return 0;
 }
 
-bool ShapeCache::isSound(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session) {
+bool ShapeCache::isKnownValid(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas,
+                              ImportSession& session) {
     if (!keepsSizes(getLocalFrame(session.getImportInfoIFC()))) return false;
-    const auto [known, isFirst] = soundProfiles_.try_emplace(profile.stepId());
+    const auto [known, isFirst] = validProfiles_.try_emplace(profile.stepId());
     if (isFirst) return false;
     if (!known->second) {
         const XYZ normal = getLocalNormal(session.getImportInfoIFC());

@@ -30,7 +30,7 @@ public:
     bool isRepeated(const IFCAnyHandle& outline) { return !outlines_.try_emplace(outline.stepId()).second; }
     // Whether all loops are known to be closed, and not to cross themselves or each other. This is checked for a
     // profile's second solid, and holds for all later ones.
-    bool isSound(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session);
+    bool isKnownValid(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session);
 
 private:
     // All that affects the result, apart from the file.
@@ -46,7 +46,7 @@ private:
         // Returns the transform from the earlier frame to this one, or nothing if the shape must be read again.
         std::optional<Trf> findMove(const Circumstances& earlier) const;
     };
-    struct ReadShape {
+    struct CachedShape {
         Err result = 0;
         AString reason{};
         int readings = 0;    // how many readings a copy counts as; see ReadingGuard
@@ -54,16 +54,16 @@ private:
     };
     struct Variant {
         Circumstances circumstances;
-        std::optional<ReadShape> made{};    // no value until the shape is kept
+        std::optional<CachedShape> made{};    // no value until the shape is kept
     };
 
-    static ReadShape readShape(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
-                               Reader reader);
+    static CachedShape readShape(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
+                                 Reader reader);
     static Err readAndKeep(Variant& known, const Circumstances& now, const IFCAnyHandle& representation,
                            ImportSession& session, const ShapeTarget& target, Reader reader);
-    static Err add(ReadShape made, const ShapeTarget& target);
+    static Err add(CachedShape made, const ShapeTarget& target);
 
     std::unordered_map<int, std::list<Variant>> shapes_;    // by the numbers of representations in the file
     std::unordered_map<int, std::vector<CurveLoops>> outlines_;
-    std::unordered_map<int, std::optional<bool>> soundProfiles_;
+    std::unordered_map<int, std::optional<bool>> validProfiles_;
 };

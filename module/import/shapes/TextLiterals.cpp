@@ -51,7 +51,7 @@ void makeReadable(IFCImportTextData& text) {
     const bool pointsRight = along.x > kTolerance || (along.x > -kTolerance && along.y > 0);
     (pointsRight ? text.data.y : along) *= -1;
     const int sides = pointsRight ? kAlignTop | kAlignBottom : kAlignLeft | kAlignRight;
-    if (const int own = text.align & sides; own != 0 && own != sides) text.align ^= sides;
+    if (const int side = text.align & sides; side != 0 && side != sides) text.align ^= sides;
 }
 
 }    // namespace
@@ -65,11 +65,11 @@ Err processIFCTextLiteral(const IFCAnyHandle& item, ImportSession& session, cons
     IFCImportTextData text;
     text.text = item.getString("Literal");
     if (text.text.empty()) return kNotImported;
-    const Trf place = scope.getTrf();
-    text.data.origin = place.origin, text.data.x = place.x, text.data.y = place.y;
+    const Trf placement = scope.getTrf();
+    text.data.origin = placement.origin, text.data.x = placement.x, text.data.y = placement.y;
     text.scale = std::abs(target.axisScales.y);
     if (item.isType(IFCEntityType::IfcTextLiteralWithExtent)) processIFCTextLiteralWithExtent(item, session, text);
-    if (place.determinant() < 0) makeReadable(text);
+    if (placement.determinant() < 0) makeReadable(text);
     processIFCStyledByItem(item, session, StyleKind::Text, {.record = &text});
     drawing->texts.push_back(std::move(text));
     return 0;

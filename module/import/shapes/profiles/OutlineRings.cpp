@@ -129,9 +129,9 @@ double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> 
         for (const PlaneOverlay::Loop& loop : loops) {
             std::vector<XYZ> corners;
             for (const int number : loop) corners.push_back(points[number]);
-            const double own = signedArea(toPolygon(corners, plane));
-            size += own;
-            if (!isSliver(corners, own)) area.push_back(std::move(corners));
+            const double loopSize = signedArea(toPolygon(corners, plane));
+            size += loopSize;
+            if (!isSliver(corners, loopSize)) area.push_back(std::move(corners));
             else if (&loop == &loops[0]) break;
         }
         if (!area.empty()) areas.push_back(std::move(area));

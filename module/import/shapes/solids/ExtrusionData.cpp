@@ -11,7 +11,7 @@
 #include "module/import/shapes/profiles/LoopOrientation.h"
 
 bool IFCExtrusion::areHolesSeparate() const {
-    return loops.size() < 2 || isSound || std::ranges::count(findInvalidHoles(loops, direction), true) == 0;
+    return loops.size() < 2 || isKnownValid || std::ranges::count(findInvalidHoles(loops, direction), true) == 0;
 }
 
 std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion) {
@@ -74,11 +74,11 @@ BBox getExtent(const IFCExtrusion& extrusion) {
 }
 
 Err IFCImportExtrusionData::addExtrusion(const IFCExtrusion& extrusion) {
-    if (!rules_.isEdited || !(extrusion.depth >= kMinDepth) || (extrusion.isOblique() && !rules_.obliqueAllowed))
+    if (!rules_.isEditable || !(extrusion.depth >= kMinDepth) || (extrusion.isOblique() && !rules_.obliqueAllowed))
         return kRecordRefused;
     IFCExtrusion added = extrusion;
     normalizeFullCircleLoops(added.loops);
-    if (!added.isSound && checkAndFlipCurveLoops(added.loops, added.direction, {.holesInside = false}))
+    if (!added.isKnownValid && checkAndFlipCurveLoops(added.loops, added.direction, {.holesInside = false}))
         return kRecordRefused;
     extrusions_.push_back(std::move(added));
     return 0;

@@ -29,7 +29,7 @@ struct IFCExtrusion {
     int opening = -1;    // its index in ProductShape::openings, or -1
 
     // Whether the loops are known to have the right directions, and not to cross themselves or each other.
-    bool isSound = false;
+    bool isKnownValid = false;
 
     // False if a hole touches the outline or lies outside it, or meets another one. Some programs write such holes.
     bool areHolesSeparate() const;
@@ -58,7 +58,7 @@ struct ExtrusionRules {
     bool warnOnNotFound = true;        // warn the user of items that can't be used
     bool brepTargetAccepted = true;    // accept solids given by faces, if they are prisms
     // Whether users can edit each solid. Otherwise all are only drawn, and repeated shapes may share their graphics.
-    bool isEdited = true;
+    bool isEditable = true;
     bool isLong = false;        // a beam: boxes given by faces are extruded along the longest side
     bool isVertical = false;    // a wall or slab: prisms given by faces are vertical if possible
     // The axes along which prisms given by faces may run. A direction between two of them needs both.

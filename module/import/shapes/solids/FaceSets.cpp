@@ -77,9 +77,9 @@ private:
         ring.reserve(points.size());
         for (const IFCAnyHandle& point : points) {
             const auto [known, isNew] = points_.try_emplace(point.stepId(), -1);
-            XYZ place;
-            if (isNew && processIFCCartesianPoint(point, session_.getImportInfoIFC(), place) == 0)
-                known->second = shell_.addPoint(place);
+            XYZ position;
+            if (isNew && processIFCCartesianPoint(point, session_.getImportInfoIFC(), position) == 0)
+                known->second = shell_.addPoint(position);
             if (known->second < 0) return leaveOut(loop, session_.getWarnings());
             ring.push_back(known->second);
         }

@@ -105,6 +105,6 @@ Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& sessi
     volume.cut = isBounded ? IFCCut::BoundedHalfSpace : IFCCut::HalfSpace;
     if (isBounded) return readBoundary(halfSpace, session, plane, extent, volume);
     volume.loops.push_back(makeSquare(plane, extent));
-    volume.isSound = true;
+    volume.isKnownValid = true;
     return 0;
 }

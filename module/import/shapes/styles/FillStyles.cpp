@@ -113,9 +113,9 @@ private:
     }
 
     void addOrigin(const IFCAnyHandle& point, FillGrid& grid) const {
-        XYZ place;
-        if (!point.hasValue() || processIFCCartesianPoint(point, untransformed_, place)) return;
-        grid.origin[0] += place.x * scale_, grid.origin[1] += place.y * scale_;
+        XYZ position;
+        if (!point.hasValue() || processIFCCartesianPoint(point, untransformed_, position)) return;
+        grid.origin[0] += position.x * scale_, grid.origin[1] += position.y * scale_;
     }
 
     const IFCAnyHandle& hatching_;

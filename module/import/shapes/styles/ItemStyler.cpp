@@ -24,7 +24,7 @@ constexpr struct { IFCEntityType type; bool hasSurface, hasLines; } kItemKinds[]
 
 }    // namespace
 
-static std::size_t countRecords(const ShapeTarget& target) {
+static std::size_t countSolids(const ShapeTarget& target) {
     const auto* const solids = dynamic_cast<IFCImportManyExtrusionData*>(target.record);
     return solids ? solids->getAllExtrusions().size() : 0;
 }
@@ -38,13 +38,13 @@ static std::size_t countCurves(const ShapeTarget& target) {
 }
 
 ItemStyler::ItemStyler(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target)
-    : item_(item), session_(session), target_(target), solidsBefore_(countRecords(target)),
+    : item_(item), session_(session), target_(target), solidsBefore_(countSolids(target)),
       curvesBefore_(countCurves(target)) {}
 
 // Gives the item its material. If the style can't be read, the user is warned and the item keeps its appearance.
 void ItemStyler::applyMaterial(const IFCAnyHandle& styledItem) const {
     GGroup* const drawn = target_.group && target_.group->numSubNodes() > 0 ? target_.group : nullptr;
-    const std::size_t solids = countRecords(target_);
+    const std::size_t solids = countSolids(target_);
     if (!drawn && solids == solidsBefore_) return;
     ElementId material;
     (void)processIFCStyledItem(styledItem, session_, StyleKind::Surface, {.node = drawn, .styleId = &material});

@@ -19,7 +19,7 @@ constexpr float kSmoothest = 128;
 float toRatio(double value) { return value > 0 ? static_cast<float>(std::fmin(value, 1)) : 0; }    // 0 for NaN
 
 // Returns the brightness of the surface as a fraction of that of its highlights, on the average of red, green and blue.
-float compareColors(PackedColor surface, PackedColor specular) {
+float getRelativeBrightness(PackedColor surface, PackedColor specular) {
     float sum = 0;
     for (int shift : {0, 8, 16}) {
         const float highlight = static_cast<float>(specular >> shift & 0xFF);
@@ -47,8 +47,8 @@ void readHighlights(const IFCAnyHandle& rendering, MaterialAppearance& appearanc
     ColourOrFactor kind{};
     if (specular.hasValue() && processIFCColourOrFactor(specular, color, factor, kind) == 0)
         appearance.smoothness =
-            kSmoothest *
-            (kind == ColourOrFactor::Factor ? toRatio(factor) : compareColors(appearance.color.value_or(0), color));
+            kSmoothest * (kind == ColourOrFactor::Factor ? toRatio(factor)
+                                                         : getRelativeBrightness(appearance.color.value_or(0), color));
 
     EDMSelect highlight;
     rendering.get("SpecularHighlight", highlight);

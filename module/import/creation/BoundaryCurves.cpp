@@ -32,7 +32,7 @@ Stretches joinOverlapping(Stretches stretches, double tolerance) {
     return joined;
 }
 
-Stretches& getGroup(std::vector<Stretches>& groups, std::size_t number) {
+Stretches& getOrAddGroup(std::vector<Stretches>& groups, std::size_t number) {
     if (number == groups.size()) groups.emplace_back();
     return groups[number];
 }
@@ -51,7 +51,7 @@ void mergeLines(std::vector<GLine> lines, std::vector<std::unique_ptr<GCurve>>& 
         XYZ start = line.getEnd(0), end = line.getEnd(1);
         if (vecDot(d, along) < 0) std::swap(start, end);
         const double offset = vecCross(along, (start + end) / 2).z;
-        getGroup(groups, offsets.numberOf({offset, static_cast<double>(direction), 0}))
+        getOrAddGroup(groups, offsets.numberOf({offset, static_cast<double>(direction), 0}))
             .push_back({vecDot(start, along), vecDot(end, along), start, end});
     }
     for (Stretches& group : groups)
@@ -79,20 +79,21 @@ void mergeArcs(const std::vector<GArc>& arcs, std::vector<std::unique_ptr<GCurve
     std::vector<Stretches> groups;
     for (const GArc& arc : arcs) {
         const int center = centers.numberOf(arc.getCenter());
-        getGroup(groups, circles.numberOf({arc.getRadius(), static_cast<double>(center), 0})).push_back(getAngles(arc));
+        getOrAddGroup(groups, circles.numberOf({arc.getRadius(), static_cast<double>(center), 0}))
+            .push_back(getAngles(arc));
     }
     for (std::size_t i = 0; i < groups.size(); ++i) {
         const XYZ& circle = circles[static_cast<int>(i)];
         const double tolerance = kVertexTolerance / circle.x;
-        const auto draw = [&](double from, double to) {
+        const auto addArc = [&](double from, double to) {
             merged.push_back(std::make_unique<GArc>(centers[static_cast<int>(circle.y)], circle.x, XYZ(1, 0, 0),
                                                     XYZ(0, 1, 0), from, to));
         };
         Stretches joined = joinOverlapping(std::move(groups[i]), tolerance);
         joinAround(joined, tolerance);
         for (const Stretch& s : joined) {
-            if (s.to - s.from < 2 * kPi - tolerance) draw(s.from, s.to);
-            else draw(0, kPi), draw(kPi, 2 * kPi);
+            if (s.to - s.from < 2 * kPi - tolerance) addArc(s.from, s.to);
+            else addArc(0, kPi), addArc(kPi, 2 * kPi);
         }
     }
 }
@@ -112,13 +113,13 @@ void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector
 
 // Outlines smaller than this in plan aren't drawn. Some programs write one for each gap of half a millimetre between
 // two walls.
-static constexpr double kShortest = 0.03;    // feet; 9 mm
+static constexpr double kSmallestOutline = 0.03;    // feet; 9 mm
 
 void BoundaryCurves::add(const CurveLoop& outline) {
     const double elevation = level_.getOrigin().z;
     const BBox box = outline.getBBox();
     if (!(box.min.z <= elevation + kVertexTolerance && box.max.z >= elevation - kVertexTolerance)) return;
-    if (std::hypot(box.max.x - box.min.x, box.max.y - box.min.y) < kShortest) return;
+    if (std::hypot(box.max.x - box.min.x, box.max.y - box.min.y) < kSmallestOutline) return;
     for (const GCurve& side : outline) {
         std::unique_ptr<GCurve> drawn = projectCurveOnToPlane(side, level_);
         if (!drawn || drawn->isTooShort()) continue;

@@ -18,27 +18,27 @@ bool CurveElementCreator::isEqual(const ElementCreator& other) const {
     if (!curve || curve->place_ != place_ || curve->level_ != level_ ||
         curve->curve_->curveType() != curve_->curveType())
         return false;
-    const std::vector<XYZ> own = curve_->evaluateTessPnts(), others = curve->curve_->evaluateTessPnts();
+    const std::vector<XYZ> points = curve_->evaluateTessPnts(), otherPoints = curve->curve_->evaluateTessPnts();
     const auto isSame = [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b); };
-    return std::ranges::equal(own, others, isSame) ||
-           std::equal(own.begin(), own.end(), others.rbegin(), others.rend(), isSame);
+    return std::ranges::equal(points, otherPoints, isSame) ||
+           std::equal(points.begin(), points.end(), otherPoints.rbegin(), otherPoints.rend(), isSame);
 }
 
 Err CurveElementCreator::createInternal() {
     ElementCreatorSet& set = getSet();
     const bool isDrawing = place_ == Place::PlanView;
     const ElementId level = isDrawing ? set.getStoreyForCreator(level_) : set.getElementIdForCreator(level_);
-    const LevelDrawing drawing = isDrawing ? set.getPlanForCreator(level_) : set.getStoreys().getDrawing(level);
+    const LevelPlan plan = isDrawing ? set.getPlanForCreator(level_) : set.getStoreys().getPlan(level);
     const ElementId ownPlane = set.getElementIdForCreator(sketchPlane_);
-    const ElementId sketchPlane = ownPlane.isValid() ? ownPlane : drawing.sketchPlane;
-    if (!sketchPlane.isValid() || !drawing.view.isValid()) return 1;
+    const ElementId sketchPlane = ownPlane.isValid() ? ownPlane : plan.sketchPlane;
+    if (!sketchPlane.isValid() || !plan.view.isValid()) return 1;
 
     CurveElem& element = set.getDocument().add(std::make_unique<CurveElem>(curve_->copy(), sketchPlane));
     setElementId(element.getId());
     element.setAssocLevelId(level);
     element.setGStyleId(curve_->getGStyleId());
     if (category_.isValid()) element.setCategoryId(category_);
-    if (isDrawing) element.setOwnerDBView(drawing.view);
+    if (isDrawing) element.setOwnerDBView(plan.view);
     return 0;
 }
 

@@ -109,8 +109,8 @@ ElementId ElementCreatorSet::getElementIdForCreator(ElementCreatorId id) {
     return creator && create(*creator) == 0 ? creator->getElementId() : ElementId();
 }
 
-LevelDrawing ElementCreatorSet::getPlanForCreator(ElementCreatorId level) {
-    return storeys_.getDrawing(
+LevelPlan ElementCreatorSet::getPlanForCreator(ElementCreatorId level) {
+    return storeys_.getPlan(
         getElementIdForCreator(level == defaultLevelCreatorId ? storeys_.findGroundFloor() : level));
 }
 
@@ -121,7 +121,7 @@ namespace {
 // Later passes use the elements of earlier ones. `from` and `to` are positions of the progress indicator. A family is
 // more work than any other element.
 // clang-format off
-constexpr struct { CreationPass pass; const char *all, *one; int from, to; } kPasses[] = {
+constexpr struct { CreationPass pass; const char *plural, *singular; int from, to; } kPasses[] = {
     {CreationPass::Curves,   "Curves",         "Curve",   0,   150},
     {CreationPass::Families, "Families",       "Family",  150, 500},
     {CreationPass::Openings, "Openings",       "Opening", 500, 550},
@@ -133,9 +133,9 @@ constexpr struct { CreationPass pass; const char *all, *one; int from, to; } kPa
 
 // With the debug switch "VerboseIFC", logs which element is being created, so that the last line of the journal shows
 // it after a crash.
-void traceCreation(const char* what, int number, int count) {
+void traceCreation(const char* kind, int number, int count) {
     if (!DebugSwitches::VerboseIFC.isSet()) return;
-    const AString text = AString::format("Processing %s %d of %d", what, number, count);
+    const AString text = AString::format("Processing %s %d of %d", kind, number, count);
     verboseIFCPrint("%s\n", text);
     Journal::comment("%s", text);
 }
@@ -229,7 +229,7 @@ Err ElementCreatorSet::createAllElements(ProgressIndicatorWrapper& progress) {
     for (const ElementCreatorId level : storeys_.getLevelsFromLowest()) (void)getElementIdForCreator(level);
     addBoundaryCurves();
     for (const auto& pass : kPasses) {
-        verboseIFCPrint("Processing %s...\n", pass.all);
+        verboseIFCPrint("Processing %s...\n", pass.plural);
         if (Err err = progress.setPosition(pass.from)) return err;
         std::vector<ElementCreatorId> ids;    // listed first, because creators may add others
         for (const auto& [id, creator] : creators_)
@@ -240,7 +240,7 @@ Err ElementCreatorSet::createAllElements(ProgressIndicatorWrapper& progress) {
         const int count = static_cast<int>(ids.size()), interval = progressInterval(count, pass.to - pass.from);
         for (int i = 0; i < count; ++i) {
             if (Err err = progress.step(i, interval)) return err;
-            traceCreation(pass.one, i + 1, count);
+            traceCreation(pass.singular, i + 1, count);
             ElementCreator* creator = getCreator(ids[i]);
             if (creator && create(*creator)) warnNotCreated(ids[i]);
         }

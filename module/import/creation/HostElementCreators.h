@@ -32,18 +32,14 @@ public:
     virtual std::optional<Plane> getMiddlePlane(const XYZ& near) const = 0;
 
 protected:
-    struct Base {
-        ElementId typeId;
-        const Level* level = nullptr;
-    };
     virtual ElementId getHostCategoryId() const = 0;
     virtual std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr& type) const = 0;
     // Creates the element, and must call setElementId as soon as it exists.
-    virtual Err createHost(const Base& base) = 0;
+    virtual Err createHost(ElementId type, const Level& level) = 0;
 
 private:
     Err createInternal() final;
-    ElementId getFittingType() const;
+    ElementId findOrAddFittingType() const;
 
     ElementCreatorId type_ = invalidCreatorId, level_ = defaultLevelCreatorId;
 };
@@ -80,7 +76,7 @@ public:
 private:
     ElementId getHostCategoryId() const override { return OST_Walls; }
     std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr& type) const override;
-    Err createHost(const Base& base) override;
+    Err createHost(ElementId type, const Level& level) override;
 
     Body body_;
     std::unique_ptr<GCurve> curve_;
@@ -111,7 +107,7 @@ protected:
     virtual Slab& addSlab(ElementId type, ElementId sketch, ElementId level, double offset) const = 0;
 
 private:
-    Err createHost(const Base& base) override;
+    Err createHost(ElementId type, const Level& level) override;
 
     std::vector<CurveLoop> loops_;
     XYZ path_;

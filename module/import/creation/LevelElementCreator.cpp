@@ -28,7 +28,7 @@ Err LevelElementCreator::createInternal() {
     rememberFileOf(level);
     const DBViewPlan* view = DBViewPlan::create(document, level.getId(), name);
     if (!view) return 1;
-    getSet().getStoreys().setDrawing(
-        level.getId(), {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});
+    getSet().getStoreys().setPlan(level.getId(),
+                                  {view->getId(), document.add(std::make_unique<SketchPlane>(view->getId())).getId()});
     return 0;
 }

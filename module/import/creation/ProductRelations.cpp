@@ -31,15 +31,15 @@ void ProductRelations::rememberRoomsInFile(const ElementCreatorSet& set) const {
 
 void ProductRelations::rememberAssembliesInFile(const ElementCreatorSet& set) const {
     for (const auto& [part, assembly] : inAssemblies_) {
-        const Element* const element = set.findElement(part);
-        const Element* const around = set.findElement(assembly);
-        if (element && around) rememberAssemblyInFile(*element, *around);
+        const Element* const partElement = set.findElement(part);
+        const Element* const assemblyElement = set.findElement(assembly);
+        if (partElement && assemblyElement) rememberAssemblyInFile(*partElement, *assemblyElement);
     }
 }
 
 // Returns the element that has the opening, or the host if no opening is given. In an assembly without a body, the
 // opening is in a wall, floor or roof among the parts, or in the component with the geometry of the group.
-static ElementId findElementAround(const ElementCreatorSet& set, ElementCreatorId host, const IFCAnyHandle& opening) {
+static ElementId findHostElement(const ElementCreatorSet& set, ElementCreatorId host, const IFCAnyHandle& opening) {
     if (opening.hasValue())
         if (const auto* const made = set.findElement<OpeningBase>(opening.stepId())) return made->getHostId();
     const auto* const group = set.getCreatorAs<GroupElementCreator>(host);
@@ -56,8 +56,8 @@ public:
         const auto [numbers, isNew] = hosts_.try_emplace(host->getId());
         if (isNew)
             for (int next = 0; const AString& id : getIdsOfOpenings(*host)) numbers->second.emplace(id, next++);
-        const auto own = numbers->second.find(opening);
-        return own == numbers->second.end() ? -1 : own->second;
+        const auto found = numbers->second.find(opening);
+        return found == numbers->second.end() ? -1 : found->second;
     }
 
 private:
@@ -95,14 +95,15 @@ static const FamilyInstance* findFirstComponent(const Element* element) {
 void ProductRelations::putIntoHosts(const ElementCreatorSet& set) const {
     BodyOpeningNumbers numbers;
     for (const auto& [product, host, opening] : hosted_) {
-        const ElementId around = findElementAround(set, host, opening);
-        if (!around.isValid()) continue;
+        const ElementId hostElement = findHostElement(set, host, opening);
+        if (!hostElement.isValid()) continue;
         Element* const element = set.findElement(product);
         const AString openingId = opening.hasValue() ? set.getSession().getGlobalId(opening) : AString();
-        attachToHost(element, around, numbers.find(openingId, set.getDocument().getElement(around)), openingId);
+        attachToHost(element, hostElement, numbers.find(openingId, set.getDocument().getElement(hostElement)),
+                     openingId);
         auto* const cut = opening.hasValue() ? set.findElement<OpeningBase>(opening.stepId()) : nullptr;
         const FamilyInstance* const first = cut ? findFirstComponent(element) : nullptr;
-        if (first && first->getHostId() == around) cut->setFillingId(first->getId());
+        if (first && first->getHostId() == hostElement) cut->setFillingId(first->getId());
     }
 }
 

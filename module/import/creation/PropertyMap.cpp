@@ -62,15 +62,15 @@ bool IFCPropertyMap::operator==(const IFCPropertyMap& other) const {
     });
 }
 
-static const AString kColon(":"), kColonOfSet(u"\uE03A");    // a private-use character, which hardly any name has
+static const AString kColon(":"), kEscapedColon(u"\uE03A");    // a private-use character, which hardly any name has
 
 AString escapeSetName(AString setName) {
-    setName.replaceAll(kColon, kColonOfSet);
+    setName.replaceAll(kColon, kEscapedColon);
     return setName;
 }
 
 AString toDisplayedKey(AString key) {
-    key.replaceAll(kColonOfSet, kColon);
+    key.replaceAll(kEscapedColon, kColon);
     return key;
 }
 

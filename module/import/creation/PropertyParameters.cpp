@@ -154,11 +154,11 @@ Err PropertyParameters::write(Element& element, const Owner& owner, const AStrin
         isBound && (element.addParam(userParameter, *value) == 0 || element.getParameterValue(userParameter) == value);
     if (isValueSet && def.propertySet.empty()) return 0;
     // If a parameter already holds the value, the property refers to that one, and is still exported in its set.
-    ElementId other = isValueSet ? userParameter : findEquivalentParameter(element, def, *value);
-    if (!other.isValid() && name) other = findUnderHostName(element, owner, *name, def, *value);
-    if (other.isValid()) {
+    ElementId equivalent = isValueSet ? userParameter : findEquivalentParameter(element, def, *value);
+    if (!equivalent.isValid() && name) equivalent = findUnderHostName(element, owner, *name, def, *value);
+    if (equivalent.isValid()) {
         def.type = ParamType::FamilyType;    // there is no type for references to parameters
-        value.emplace(other);
+        value.emplace(equivalent);
     }
     const ElementId parameter = parameters_->getOrCreate(def, owner.category, owner.isType);
     return element.addParam(parameter, *value) ? element.setParameterValue(parameter, *value) : 0;

@@ -11,7 +11,7 @@
 #include "module/import/creation/ElementCreatorId.h"
 
 // The plan of a level, and the sketch plane for drawings there.
-struct LevelDrawing {
+struct LevelPlan {
     ElementId view, sketchPlane;
 };
 
@@ -28,8 +28,8 @@ public:
     ElementCreatorId findShape(ElementCreatorId level) const;    // invalidCreatorId without a shape
 
     // Returns the plan and sketch plane of a level that this import has created, and -1 for others.
-    LevelDrawing getDrawing(ElementId level) const;
-    void setDrawing(ElementId level, const LevelDrawing& drawing) { drawings_[level] = drawing; }
+    LevelPlan getPlan(ElementId level) const;
+    void setPlan(ElementId level, const LevelPlan& plan) { plans_[level] = plan; }
 
     // Adds boundaries of a room, such as its open sides. They are drawn on the level, once between adjacent rooms, but
     // not along walls.
@@ -42,5 +42,5 @@ private:
     std::unordered_map<ElementCreatorId, double> elevations_;
     std::unordered_map<ElementCreatorId, ElementCreatorId> shapes_;
     std::map<ElementCreatorId, BoundaryCurves> boundaries_;
-    std::unordered_map<ElementId, LevelDrawing> drawings_;
+    std::unordered_map<ElementId, LevelPlan> plans_;
 };

@@ -8,14 +8,14 @@ struct TypeInFile {
     int number = 0;    // in the file
     AString name, globalId;
     std::vector<std::pair<ElementId, AString>> texts;    // values of built-in parameters
-    IFCPropertyMap properties;                           // attributes of the type, stored as parameters
-    IFCPropertyMap sets;                                 // its property sets, also stored as parameters
+    IFCPropertyMap attributes;                           // stored as parameters
+    IFCPropertyMap propertySets;                         // also stored as parameters
     bool isSection = false;                              // a type of beams, columns, members or plates that has a shape
 
     // Returns whether one type can replace both: some programs write an equal one for each door. Sections are never
     // combined, because their shapes may differ in length.
-    bool isEqual(const TypeInFile& other) const {
+    bool canBeCombinedWith(const TypeInFile& other) const {
         return !(isSection && other.isSection) && name == other.name && texts == other.texts &&
-               properties == other.properties && sets == other.sets;
+               attributes == other.attributes && propertySets == other.propertySets;
     }
 };

@@ -30,7 +30,8 @@ std::shared_ptr<const TypeInFile> TypeRecords::find(int number) const {
 std::shared_ptr<const TypeInFile> TypeRecords::add(TypeInFile type) {
     const int number = type.number;
     std::vector<std::shared_ptr<const TypeInFile>>& namesakes = byName_[type.name];
-    const auto same = std::ranges::find_if(namesakes, [&](const auto& known) { return known->isEqual(type); });
+    const auto same =
+        std::ranges::find_if(namesakes, [&](const auto& known) { return known->canBeCombinedWith(type); });
     return byNumber_[number] = same != namesakes.end()
                                    ? *same
                                    : namesakes.emplace_back(std::make_shared<const TypeInFile>(std::move(type)));
@@ -50,7 +51,7 @@ Description::~Description() = default;
 
 void TypeRecords::describeType(ElementType& element, const TypeInFile& type) {
     for (const auto& [parameter, text] : type.texts) setOrAddText(element, parameter, text);
-    for (const IFCPropertyMap* const properties : {&type.properties, &type.sets})
+    for (const IFCPropertyMap* const properties : {&type.attributes, &type.propertySets})
         parameters_.setParametersFromPropertyMap(element, *properties);
 }
 
@@ -101,5 +102,6 @@ void TypeRecords::writeTypeData(const ElementCreator& creator, Element& element)
     // Rooms have no type in the host. The type of a group is stored with its geometry.
     const bool hasType =
         type || document.getElementAs<HostObjAttr>(element.getTypeId()) || elementCast<const Group>(&element);
-    if (!hasType && creator.typeInFile_) parameters_.setParametersFromPropertyMap(element, creator.typeInFile_->sets);
+    if (!hasType && creator.typeInFile_)
+        parameters_.setParametersFromPropertyMap(element, creator.typeInFile_->propertySets);
 }

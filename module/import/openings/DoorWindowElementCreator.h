@@ -49,7 +49,7 @@ public:
     bool isOutsideOpenings(const BBox& openings) const;
 
 private:
-    void createNeeded() final;
+    void createPrerequisites() final;
     Err fill(Family& family, FamilySymbol& symbol) final;
     bool isDoor() const { return getFamilyCategoryId() == OST_Doors; }
     void moveToFamily(const HostObj* host);

@@ -131,9 +131,9 @@ void copyStyleAttributes(const IFCAnyHandle& style, TypeInFile& type) {
         if (!row) continue;
         const AString number = row->isPanel ? AString::format("%d", ++panels) : AString();
         for (const auto& [name, measure, parameter] : row->attributes)
-            if (name) keepAttribute(properties, name, measure, AString(parameter) + number, type.properties);
+            if (name) keepAttribute(properties, name, measure, AString(parameter) + number, type.attributes);
     }
-    if (isDoor) addMissingWidths(panels, type.properties);
+    if (isDoor) addMissingWidths(panels, type.attributes);
 }
 
 double getMeasure(const IFCAnyHandle& entity, const char* name, double lengthScale) {

@@ -78,10 +78,10 @@ CategoryChoice getCategoryIdForEntity(const ObjectInFile& object, ImportSession&
 
 ElementId getOrCreateLineSubcategory(ADocument& document, const AString& category, const AString& subcategory) {
     CategoryTableInterface& categories = *document.getStyleSettingsForWrite()->getCategoryTableForWrite();
-    const ElementId main = categories.findCategory(category);
-    if (!main.isValid() || subcategory.empty()) return main;
-    const ElementId known = categories.findSubcategory(main, subcategory);
-    return known.isValid() ? known : categories.addCategory({.name = subcategory, .parentId = main});
+    const ElementId parent = categories.findCategory(category);
+    if (!parent.isValid() || subcategory.empty()) return parent;
+    const ElementId known = categories.findSubcategory(parent, subcategory);
+    return known.isValid() ? known : categories.addCategory({.name = subcategory, .parentId = parent});
 }
 
 static ElementId getOrSetSubcategoryId(ImportSession& session, ElementId category, RepresentationPurpose purpose) {

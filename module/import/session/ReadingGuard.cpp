@@ -20,7 +20,7 @@ bool ReadingGuard::isDeep(Reading purpose) const {
 
 // Returns false if the product has used up its limit of repeated readings. Without a limit, an entity that is read
 // twice on each of forty levels would be read a million million times.
-bool ReadingGuard::isAffordable(Reading purpose, const IFCAnyHandle& entity) {
+bool ReadingGuard::spendReading(Reading purpose, const IFCAnyHandle& entity) {
     constexpr int kFreeReadings = 1000;
     // Fewer properties may be read, because no user needs that many.
     const int price = purpose == Reading::Property ? 10 : 1;
@@ -46,12 +46,12 @@ bool ReadingGuard::enter(Reading purpose, const IFCAnyHandle& entity) {
     const bool isOpen = std::ranges::any_of(
         open_, [&](const OpenReading& open) { return open.purpose == purpose && open.entity == entity; });
     if (open_.size() >= kMaxDepth || isOpen ||
-        (canMultiply(purpose) && (endless_.contains(entity) || !isAffordable(purpose, entity)))) {
+        (canMultiply(purpose) && (endless_.contains(entity) || !spendReading(purpose, entity)))) {
         ++refusals_;
         return false;
     }
     if (hasOwnBudget(purpose)) budgets_.emplace_back();
-    ++budgets_.back().all;
+    ++budgets_.back().total;
     open_.push_back({purpose, entity, budgets_.back().repeats});
     return true;
 }
@@ -66,7 +66,7 @@ bool ReadingGuard::allowCopy(int readings) {
     Budget& budget = budgets_.back();
     if (budget.copies + readings > (isDeep(Reading::Item) ? kMaxRepeats : kMaxShallowRepeats)) return false;
     budget.copies += readings;
-    budget.all += readings;
+    budget.total += readings;
     return true;
 }
 

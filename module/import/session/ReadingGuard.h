@@ -31,8 +31,8 @@ public:
     // Returns whether the product may copy a result that took this many readings, and counts them if so. Copies have
     // their own limit: a product that has reached it can still read.
     bool allowCopy(int readings);
-    int getReadings() const { return budgets_.back().all; }    // by this product so far, including copies
-    int getRefusals() const { return refusals_; }              // in this import
+    int getReadings() const { return budgets_.back().total; }    // by this product so far, including copies
+    int getRefusals() const { return refusals_; }                // in this import
     // Whether to warn the user: once for each entity, and only for the first one beyond a product's limit.
     bool isNewlyRefused(const IFCAnyHandle& entity);
 
@@ -44,11 +44,11 @@ private:
     };
     // The readings of one product or spatial element.
     struct Budget {
-        int readings = 0, repeats = 0, shallowRepeats = 0, copies = 0, all = 0;
+        int readings = 0, repeats = 0, shallowRepeats = 0, copies = 0, total = 0;
         bool isSpent = false, isReported = false;
         std::unordered_set<std::uint64_t> seen;    // entities and purposes: a line may be an item and a curve
     };
-    bool isAffordable(Reading purpose, const IFCAnyHandle& entity);
+    bool spendReading(Reading purpose, const IFCAnyHandle& entity);
     bool isDeep(Reading purpose) const;
 
     std::vector<OpenReading> open_;

@@ -256,9 +256,9 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
     if (session.getAreaScale() <= 0) session.setAreaScale(length * length);
     if (session.getVolumeScale() <= 0) session.setVolumeScale(length * length * length);
     if (!session.getDocument() || session.getRole() != ImportRole::NewProject) return;    // users keep their units
-    AUnits own = session.getDocument()->getAUnits();
-    for (const auto& [type, unit] : shown) own.setFormatOptions(type, FormatOptions(unit));
-    session.getDocument()->setAUnits(own);
+    AUnits shownUnits = session.getDocument()->getAUnits();
+    for (const auto& [type, unit] : shown) shownUnits.setFormatOptions(type, FormatOptions(unit));
+    session.getDocument()->setAUnits(shownUnits);
 }
 
 void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSession& session) {
@@ -272,8 +272,9 @@ void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSessi
     } else if (kind->getScale) {
         const double scale = getScale(unit, *kind, session);
         if (scale > 0) value.scale(scale / (session.*kind->getScale)());
-    } else if (const auto own = findTemperature(unit); own && value.getPrimitiveType() == IFCDataPrimitiveType::Real) {
-        EDMSelect converted(AUnits::convertDisplayUnits(value.asDouble(), *own, session.getTemperatureUnit()));
+    } else if (const auto temperature = findTemperature(unit);
+               temperature && value.getPrimitiveType() == IFCDataPrimitiveType::Real) {
+        EDMSelect converted(AUnits::convertDisplayUnits(value.asDouble(), *temperature, session.getTemperatureUnit()));
         if (value.hasTypes()) converted.setSimpleType(value.getSimpleType());
         value = converted;
     }

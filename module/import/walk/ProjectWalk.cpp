@@ -54,9 +54,9 @@ double getStoreyElevation(const IFCAnyHandle& storey, ImportSession& session) {
     const double elevation = storey.getReal("Elevation", IFCAnyHandle::IfUnset::Quiet) * session.getLengthScale();
     if (!(std::abs(elevation) > kTolerance)) return getPlacedHeight(storey, session);
     IFCAnyHandle building = findBuilding(storey);
-    const std::vector<IFCAnyHandle> all =
+    const std::vector<IFCAnyHandle> buildings =
         building.hasValue() ? std::vector<IFCAnyHandle>() : session.getEntities(IFCEntityType::IfcBuilding);
-    if (all.size() == 1) building = all[0];    // the relation is missing, but there is no other building
+    if (buildings.size() == 1) building = buildings[0];    // the relation is missing, but there is no other building
     return elevation + (building.hasValue() ? getPlacedHeight(building, session) : 0);
 }
 
@@ -87,22 +87,22 @@ void nameLevelsByBuilding(ImportSession& session) {
         auto* creator = session.getElemCreatorSet().getCreatorAs<LevelElementCreator>(storey.stepId());
         if (!creator || creator->getNameInFile().empty()) continue;
         const IFCAnyHandle building = findBuilding(storey);
-        const bool isOwn = !building.hasValue() || session.getGlobalId(building) == ownBuilding;
+        const bool isInOwnBuilding = !building.hasValue() || session.getGlobalId(building) == ownBuilding;
         byName[creator->getNameInFile()].push_back(
-            {creator, building.hasValue() ? building.getString("Name") : AString(), isOwn});
+            {creator, building.hasValue() ? building.getString("Name") : AString(), isInOwnBuilding});
     }
     for (const auto& [name, levels] : byName) {
         const AString& first = levels.front().building;
         const bool canTellApart = std::ranges::any_of(
             levels, [&](const NamedLevel& level) { return level.building.compareNoCase(first) != 0; });
-        const bool hasOwn = std::ranges::any_of(levels, &NamedLevel::isInOwnBuilding);
+        const bool isAnyInOwnBuilding = std::ranges::any_of(levels, &NamedLevel::isInOwnBuilding);
         int number = 1;
-        for (const auto& [creator, building, isOwn] : levels) {
+        for (const auto& [creator, building, isInOwnBuilding] : levels) {
             if (canTellApart && !building.empty())
                 creator->setShownName(AString::format("%s (%s)", creator->getNameInFile(), building));
             // Buildings with equal names don't help, so levels get a number, except those of the project's own
             // building.
-            if (!canTellApart && hasOwn && !isOwn)
+            if (!canTellApart && isAnyInOwnBuilding && !isInOwnBuilding)
                 creator->setShownName(AString::format("%s %d", creator->getNameInFile(), ++number));
         }
     }
@@ -166,9 +166,9 @@ void readSite(const IFCAnyHandle& site, ImportSession& session) {
                                 longitude = readAngle(site, "RefLongitude", 180);
     GeoLocation& location = GeoLocation::getActiveLocationForWrite(*session.getDocument());
     keepProperties(site, session, location);
-    GeoSite place = location.getGeoSite();
-    place.latitude = latitude.value_or(place.latitude), place.longitude = longitude.value_or(place.longitude);
-    location.setGeoSite(place);
+    GeoSite geoSite = location.getGeoSite();
+    geoSite.latitude = latitude.value_or(geoSite.latitude), geoSite.longitude = longitude.value_or(geoSite.longitude);
+    location.setGeoSite(geoSite);
 }
 
 void processIFCBuilding(const IFCAnyHandle& building, ImportSession& session) {

@@ -25,10 +25,10 @@ static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
 }
 
 void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, IFCPropertyMap& properties) {
-    const ObjectInFile read(spatial);
-    (void)processIFCPropertyDefinitions(session, read, properties);    // fails only if `spatial` has no value
-    keepDescription(read, properties);
-    keepOwnAttributes(read, session, properties);
+    const ObjectInFile object(spatial);
+    (void)processIFCPropertyDefinitions(session, object, properties);    // fails only if `spatial` has no value
+    keepDescription(object, properties);
+    keepOwnAttributes(object, session, properties);
 }
 
 static bool hasContents(const IFCAnyHandle& spatial) {
@@ -49,7 +49,7 @@ ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatial, ImportSession& ses
     IFCPropertyMap& properties = creator->getProperties();
     readPropertiesOfSpatialElement(spatial, session, properties);
     if (isSite) keepPosition(spatial, properties);
-    // A group takes 2 kB, and a damaged file may have millions of empty sites.
+    // Each group takes memory, and a damaged file may have millions of empty sites.
     if (name.empty() && !address.hasValue() && properties.getValues().empty() && !hasContents(spatial))
         return invalidCreatorId;
     properties.setText(IFCKept::ExportAs, isSite ? "IfcSite" : "IfcBuilding");

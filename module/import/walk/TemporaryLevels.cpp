@@ -15,7 +15,7 @@ static bool isUnused(ADocument& document, ElementId level) {
     });
 }
 
-void TemporaryLevels::moveAside(ADocument& document, bool keepLowest) {
+void TemporaryLevels::giveTemporaryNames(ADocument& document, bool keepLowest) {
     const std::vector<Level*> levels = findAllLevels(document);
     // If one level is in use, none is replaced.
     if (!std::ranges::all_of(levels, [&](const Level* level) { return isUnused(document, level->getId()); })) return;

@@ -9,7 +9,7 @@
 class TemporaryLevels {
 public:
     // Renames the levels and their plans, unless one is in use. Pass `keepLowest` if the file has no levels.
-    void moveAside(ADocument& document, bool keepLowest);
+    void giveTemporaryNames(ADocument& document, bool keepLowest);
     void remove(ADocument& document);
     void restoreNames(ADocument& document);    // after a failed import
 

@@ -31,7 +31,7 @@ protected:
 
     virtual ElementId getFamilyCategoryId() const = 0;
     // Creates elements that must remain if the family can't be created.
-    virtual void createNeeded() {}
+    virtual void createPrerequisites() {}
     // Fills the family, which has the reference elements of its category (see NewFamily.h). If this fails, the family
     // is removed.
     virtual Err fill(Family& family, FamilySymbol& symbol) = 0;

@@ -43,8 +43,8 @@ struct FamilyKey {
     }
 
     friend bool operator<(const FamilyKey& a, const FamilyKey& b) {
-        const int names = a.name.compare(b.name);
-        return names != 0 ? names < 0 : a.numbers < b.numbers;
+        const int order = a.name.compare(b.name);
+        return order != 0 ? order < 0 : a.numbers < b.numbers;
     }
 };
 

@@ -37,7 +37,7 @@ TEST_F(CurveCreators, DrawOnTheirLevelOrTheirPlane) {
     EXPECT_EQ(model->getAssocLevelId(), level);
     EXPECT_FALSE(model->isElementViewSpecific());
     EXPECT_EQ(document->getElementAs<SketchPlane>(model->getSketchPlaneId())->getPlane().getOrigin(), XYZ(0, 0, 20));
-    EXPECT_EQ(plan->getOwnerDBViewId(), set.getStoreys().getDrawing(level).view);
+    EXPECT_EQ(plan->getOwnerDBViewId(), set.getStoreys().getPlan(level).view);
     EXPECT_EQ(plan->getSketchPlaneId(), set.findElementId(3));
     EXPECT_EQ(plan->getGStyleId(), ElementId(12));
 }

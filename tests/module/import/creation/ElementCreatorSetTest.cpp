@@ -93,7 +93,7 @@ TEST_F(Creators, KeepTheirNumbers) {
     EXPECT_FALSE(set.getElementIdForCreator(8).isValid());
     const ElementId level = set.getElementIdForCreator(defaultLevelCreatorId);
     EXPECT_EQ(document->getElementAs<Level>(level)->getName(), AString::loadString(IDS_DEFAULT));
-    EXPECT_TRUE(set.getStoreys().getDrawing(level).sketchPlane.isValid());
+    EXPECT_TRUE(set.getStoreys().getPlan(level).sketchPlane.isValid());
     EXPECT_EQ(set.getElementIdForCreator(defaultLevelCreatorId), level);
 }
 

@@ -139,7 +139,7 @@ void edmiWriteXMLFileEx(const char* repository, const char* model, const char*, 
                         int options, int* warnings, int* errors, int*);
 // Creates or replaces `model`, in the schema that the file names, and "ifc_HeaderModel" for the file's header.
 void edmiReadStepFileEx(const char* repository, const char* model, const char*, const char*, const char* file,
-                        const char* log, const char*, const char*, int options, SdaiModel* read, int* warnings,
+                        const char* log, const char*, const char*, int options, SdaiModel* modelId, int* warnings,
                         int* errors, int*);
 void edmiReadXMLFile(const char* file, const char* log, const char* repository, const char* model, const char*,
                      const char*, const char* schemaName, int, int* warnings, int* errors, int*);

@@ -35,10 +35,10 @@ struct ReadableAggregate {
 
 // These functions return the status.
 int findToRead(SdaiAggregate id, ReadableAggregate& found) {
-    const Database* database = Database::open();
+    const Database* database = Database::current();
     if (!database) return kNoSuchAggregate;
     if (id >= kFirstComputedAggregate) {
-        return database->computed.find(id, found.instances) ? int{sdaiOK} : int{kNoSuchAggregate};
+        return database->computedAggregates.find(id, found.instances) ? int{sdaiOK} : int{kNoSuchAggregate};
     }
     found.stored = database->aggregates.find(id);
     if (!found.stored) return kNoSuchAggregate;
@@ -69,7 +69,7 @@ void add(const char* operation, SdaiAggregate id, int kind, const tSdaiSelect* v
         Aggregates::Found aggregate;
         if (kind != sdaiSELECT || !value) return setStatus(kWrongKind);
         if (const int code = findToChange(id, aggregate)) return setStatus(code);
-        setStatus(Database::open()->aggregates.add(aggregate, *value));
+        setStatus(Database::current()->aggregates.add(aggregate, *value));
     });
 }
 
@@ -78,7 +78,7 @@ int addAll(Aggregates::Found& aggregate, int kind, const void* elements, int cou
     tSdaiSelect record{.kind = kind};
     for (int i = 0; i < count; ++i) {
         std::memcpy(&record.value, static_cast<const Element*>(elements) + i, sizeof(Element));
-        if (const int code = Database::open()->aggregates.add(aggregate, record)) return code;
+        if (const int code = Database::current()->aggregates.add(aggregate, record)) return code;
     }
     return sdaiOK;
 }
@@ -100,7 +100,7 @@ bool holdsAggregates(const Aggregates::Found& aggregate) {
 template <class Body>
 int withIterator(const char* operation, SdaiIterator id, Body&& body) {
     return call(operation, 0, [&] {
-        Database* database = Database::open();
+        Database* database = Database::current();
         if (!database || !database->iterators.contains(id)) return refuse(kNoSuchIterator, 0);
         Iterator& iterator = database->iterators[id];
         ReadableAggregate aggregate;
@@ -117,7 +117,7 @@ SdaiAggregate sdaiCreateNestedAggr(SdaiAggregate aggregate) {
         if (const int code = findToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
         if (!holdsAggregates(outer) || outer.domain->aggregate == sdaiARRAY)
             return refuse(kWrongKind, SdaiAggregate{0});
-        Aggregates& aggregates = Database::open()->aggregates;
+        Aggregates& aggregates = Database::current()->aggregates;
         return aggregates.create(aggregates.extend(outer));
     });
 }
@@ -129,7 +129,7 @@ SdaiAggregate sdaiCreateNestedAggrByIndex(SdaiAggregate aggregate, int index) {
         if (const int code = findToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
         if (!holdsAggregates(outer)) return refuse(kWrongKind, SdaiAggregate{0});
         if (const int code = findElement(outer, index, element)) return refuse(code, SdaiAggregate{0});
-        return Database::open()->aggregates.create(element);
+        return Database::current()->aggregates.create(element);
     });
 }
 
@@ -155,7 +155,7 @@ void edmiUndoCreateAggr(SdaiAggregate aggregate) {
     call("edmiUndoCreateAggr", [&] {
         Aggregates::Found found;
         if (const int code = findToChange(aggregate, found)) return setStatus(code);
-        setStatus(Database::open()->aggregates.undoCreate(found));
+        setStatus(Database::current()->aggregates.undoCreate(found));
     });
 }
 
@@ -175,7 +175,7 @@ void sdaiDeleteAggr(SdaiAggregate aggregate) {
     call("sdaiDeleteAggr", [&] {
         Aggregates::Found found;
         if (const int code = findToChange(aggregate, found)) return setStatus(code);
-        Database::open()->aggregates.remove(found);
+        Database::current()->aggregates.remove(found);
     });
 }
 
@@ -212,7 +212,7 @@ void* edmiGetAggrElement(SdaiAggregate aggregate, int index, int kind, void* out
 SdaiIterator sdaiCreateIterator(SdaiAggregate aggregate) {
     return static_cast<SdaiIterator>(query("sdaiCreateIterator", aggregate, [&](const ReadableAggregate&) {
         const SdaiIterator id = newHandle();
-        Database::open()->iterators[id] = {aggregate};
+        Database::current()->iterators[id] = {aggregate};
         return id;
     }));
 }
@@ -250,11 +250,11 @@ void* sdaiGetAggrByIterator(SdaiIterator iterator, int kind, void* out) {
 
 void sdaiDeleteIterator(SdaiIterator iterator) {
     call("sdaiDeleteIterator", [&] {
-        Database* database = Database::open();
+        Database* database = Database::current();
         if (!database || !database->iterators.erase(iterator)) setStatus(kNoSuchIterator);
     });
 }
 
 int sdai::testing::openIterators() {
-    return Database::open() ? static_cast<int>(Database::open()->iterators.size()) : 0;
+    return Database::current() ? static_cast<int>(Database::current()->iterators.size()) : 0;
 }

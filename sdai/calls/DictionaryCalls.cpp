@@ -10,7 +10,7 @@ using namespace sdai;
 namespace {
 
 const DefinedSchema* schemaOf(const Model* model) {
-    const Database* database = Database::open();
+    const Database* database = Database::current();
     return database && model ? database->findSchema(model->schema()) : nullptr;
 }
 
@@ -18,7 +18,7 @@ const DefinedSchema* schemaOf(const Model* model) {
 
 SdaiInstance sdaiGetEntity(SdaiModel model, const char* entityName) {
     return call("sdaiGetEntity", SdaiInstance{0}, [&] {
-        const Database* database = Database::open();
+        const Database* database = Database::current();
         const DefinedSchema* defined = database ? schemaOf(database->findModel(model)) : nullptr;
         if (!defined) return refuse(kNotOpen, SdaiInstance{0});
         const EntityIndex entity = defined->schema->findEntity(toStringView(entityName));
@@ -28,7 +28,7 @@ SdaiInstance sdaiGetEntity(SdaiModel model, const char* entityName) {
 
 SdaiInstance sdaiGetInstanceType(SdaiInstance instance) {
     return call("sdaiGetInstanceType", SdaiInstance{0}, [&] {
-        const Found found = findInstance(instance);
+        const FoundInstance found = findInstance(instance);
         if (!found) return refuse(sdaiNoSuchInstance, SdaiInstance{0});
         const DefinedSchema* defined = schemaOf(found.model);
         return defined ? defined->idOfEntity(found.instance->entity) : refuse(kNoSuchSchema, SdaiInstance{0});
@@ -39,7 +39,7 @@ void edmiGetSubtypes(SdaiInstance entity, int, int* count, SdaiInstance** subtyp
     call("edmiGetSubtypes", [&] {
         if (count) *count = 0;
         if (subtypes) *subtypes = nullptr;
-        const Database* database = Database::open();
+        const Database* database = Database::current();
         const DefinedSchema* defined = database ? database->findSchemaOfEntry(entity) : nullptr;
         const DictionaryEntry* entry = defined ? defined->find(entity) : nullptr;
         if (!entry || entry->kind != DictionaryEntry::Kind::Entity) return setStatus(sdaiNoSuchType);
@@ -53,7 +53,7 @@ void edmiGetSubtypes(SdaiInstance entity, int, int* count, SdaiInstance** subtyp
 
 SdaiInstance edmiGetDefinedTypeBN(const char* schemaName, const char* typeName) {
     return call("edmiGetDefinedTypeBN", SdaiInstance{0}, [&] {
-        const Database* database = Database::open();
+        const Database* database = Database::current();
         if (!database) return refuse(kNotOpen, SdaiInstance{0});
         const DefinedSchema* defined = database->findSchemaOfFile(toStringView(schemaName));
         if (!defined) return refuse(kNoSuchSchema, SdaiInstance{0});
@@ -77,7 +77,7 @@ int edmiFindInstancesBN(SdaiModel dictionary, const char* entityName, const char
         {"explicit_attribute", Kind::ExplicitAttribute},
     };
     return call("edmiFindInstancesBN", 0, [&] {
-        const Database* database = Database::open();
+        const Database* database = Database::current();
         const DefinedSchema* defined = database ? database->findSchemaOfDictionary(dictionary) : nullptr;
         if (!defined) return refuse(kNotOpen, 0);
         const auto isSought = [&](const KindName& row) { return sameName(row.name, toStringView(entityName)); };
@@ -86,9 +86,9 @@ int edmiFindInstancesBN(SdaiModel dictionary, const char* entityName, const char
         if (!toStringView(condition).empty()) return refuse(kWrongKind, 0);
 
         const std::vector<std::uint32_t> ids = defined->idsOf(kind->kind);
-        const int last = static_cast<int>(ids.size());
-        const int first = std::clamp(start, 0, last);
-        const int count = found ? std::clamp(capacity, 0, last - first) : 0;
+        const int total = static_cast<int>(ids.size());
+        const int first = std::clamp(start, 0, total);
+        const int count = found ? std::clamp(capacity, 0, total - first) : 0;
         std::copy_n(ids.begin() + first, count, found);
         return count;
     });

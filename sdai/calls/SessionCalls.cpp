@@ -39,7 +39,7 @@ void defineSchema(Database& database, const std::string& file, const std::string
 
 SdaiModel findModel(const char* operation, const char* repositoryName, const char* modelName) {
     return call(operation, SdaiModel{0}, [&] {
-        const Database* database = Database::open();
+        const Database* database = Database::current();
         const SdaiModel found =
             database ? database->findModelId(toStringView(repositoryName), toStringView(modelName)) : 0;
         return found ? found : refuse(kNotOpen, SdaiModel{0});
@@ -48,7 +48,7 @@ SdaiModel findModel(const char* operation, const char* repositoryName, const cha
 
 void setAccess(const char* operation, SdaiModel id, Model::Access access) {
     call(operation, [&] {
-        const Database* database = Database::open();
+        const Database* database = Database::current();
         if (database && database->findSchemaOfDictionary(id)) return;    // dictionaries are always open for reading
         Model* model = database ? database->findModel(id) : nullptr;
         if (!model) return setStatus(kNotOpen);
@@ -87,7 +87,7 @@ void edmiDeleteDatabase(const char* folder, const char* name, const char*) {
 void edmiDefineSchema(const char* schemaFile, const char* diagnosticFile, const char* schemaName, int, int* warnings,
                       int* errors) {
     call("edmiDefineSchema", [&] {
-        Database* database = Database::open();
+        Database* database = Database::current();
         if (!database) return setStatus(kNotOpen);
         SchemaDiagnostics found;
         defineSchema(*database, std::string(toStringView(schemaFile)), std::string(toStringView(diagnosticFile)),
@@ -111,7 +111,7 @@ void edmiTrace(int command, int, int, const char* file) {
 
 SdaiRepository edmiOpenRepositoryBN(const char* name, int) {
     return call("edmiOpenRepositoryBN", SdaiRepository{0}, [&] {
-        const Database* database = Database::open();
+        const Database* database = Database::current();
         const SdaiRepository found = database ? database->findRepository(toStringView(name)) : 0;
         return found ? found : refuse(kNotOpen, SdaiRepository{0});
     });
@@ -119,7 +119,7 @@ SdaiRepository edmiOpenRepositoryBN(const char* name, int) {
 
 SdaiSchema edmiGetSchema(const char* schemaName) {
     return call("edmiGetSchema", SdaiSchema{0}, [&] {
-        const Database* database = Database::open();
+        const Database* database = Database::current();
         if (!database) return refuse(kNotOpen, SdaiSchema{0});
         const DefinedSchema* schema = database->findSchemaOfFile(toStringView(schemaName));
         return schema ? schema->id : refuse(kNoSuchSchema, SdaiSchema{0});
@@ -128,7 +128,7 @@ SdaiSchema edmiGetSchema(const char* schemaName) {
 
 SdaiModel edmiCreateModel(SdaiRepository repository, const char* modelName, SdaiSchema schema, int) {
     return call("edmiCreateModel", SdaiModel{0}, [&] {
-        Database* database = Database::open();
+        Database* database = Database::current();
         const char* repositoryName = database ? database->findRepository(repository) : nullptr;
         if (!repositoryName) return refuse(kNotOpen, SdaiModel{0});
         const DefinedSchema* defined = database->findSchema(schema);
@@ -146,7 +146,7 @@ void sdaiOpenModel(SdaiModel model, int mode) {
 void sdaiCloseModel(SdaiModel model) { setAccess("sdaiCloseModel", model, Model::Access::Closed); }
 
 SdaiModel edmiGetModel(SdaiRepository repository, const char* modelName) {
-    const Database* database = Database::open();
+    const Database* database = Database::current();
     const char* repositoryName = database ? database->findRepository(repository) : nullptr;
     return findModel("edmiGetModel", repositoryName, modelName);
 }

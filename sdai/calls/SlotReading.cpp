@@ -53,7 +53,7 @@ int describe(const Slot& slot, Value value, DomainIndex domain, tSdaiSelect& fou
             return sdaiOK;
         case Value::Is::Aggregate:
             found.kind = sdaiAGGR;
-            found.value.id = Database::open()->aggregates.idOf(slot);
+            found.value.id = Database::current()->aggregates.idOf(slot);
             return sdaiOK;
         default: return sdaiValueUnset;
     }
@@ -68,7 +68,7 @@ int store(void* out, Result result) {
 int storeRecord(void* out, const tSdaiSelect& found) {
     tSdaiSelect& record = **static_cast<tSdaiSelect**>(out);
     tSdaiSelect copy = found;
-    copy.carried = record.carried;
+    copy.reserved = record.reserved;
     if (found.kind == sdaiSTRING || found.kind == sdaiBINARY || found.kind == sdaiENUM) {
         copy.value.text = copyForCaller(found.value.text);
     }
@@ -91,7 +91,7 @@ int readSlot(const Slot& slot, int kind, void* out) {
     const Typed& typed = *slot.value->asTyped();
     const auto type = static_cast<TypeIndex>(typed.type);
     if (const int code = describe(slot, typed.value, slot.model->schema().types()[type].domain, found)) return code;
-    std::uint32_t entry = Database::open()->findSchema(slot.model->schema())->idOfType(type);
+    std::uint32_t entry = Database::current()->findSchema(slot.model->schema())->idOfType(type);
     found.pathCount = 1;
     found.path = &entry;
     return readValue(found, kind, out);

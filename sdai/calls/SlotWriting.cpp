@@ -65,14 +65,14 @@ private:
     // Returns the type of a dictionary entry. Finds it by name if callers use an entry of another schema than the
     // model's.
     TypeIndex typeOfEntry(std::uint32_t id) const {
-        const DefinedSchema* defined = Database::open()->findSchemaOfEntry(id);
+        const DefinedSchema* defined = Database::current()->findSchemaOfEntry(id);
         const DictionaryEntry* entry = defined ? defined->find(id) : nullptr;
         if (!entry || entry->kind != DictionaryEntry::Kind::Type) return kNone;
         return defined->schema.get() == &schema_ ? entry->owner : schema_.findType(defined->nameOf(*entry));
     }
 
     int convertInstance(DomainIndex domain, Value& result) const {
-        const Found target = findInstance(record_.value.id);
+        const FoundInstance target = findInstance(record_.value.id);
         if (!target) return sdaiNoSuchInstance;
         if (target.model != &model_ || !schema_.accepts(domain, target.instance->entity)) return kWrongKind;
         result = Value::instance(record_.value.id);
@@ -123,7 +123,7 @@ private:
     // Copies an aggregate of the same type, because two slots can't share one.
     int copyAggregate(const Domain& wanted, Value& result) const {
         const Aggregates::Found source =
-            record_.kind == sdaiAGGR ? Database::open()->aggregates.find(record_.value.id) : Aggregates::Found();
+            record_.kind == sdaiAGGR ? Database::current()->aggregates.find(record_.value.id) : Aggregates::Found();
         if (!source || source.holder.model != &model_ || source.domain != &wanted) return kWrongKind;
         result = copy(Value::aggregate(source.record));
         return sdaiOK;

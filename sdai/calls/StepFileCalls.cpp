@@ -11,11 +11,11 @@
 using namespace sdai;
 
 void edmiReadStepFileEx(const char* repository, const char* model, const char*, const char*, const char* file,
-                        const char* logName, const char*, const char*, int, SdaiModel* read, int* warnings, int* errors,
-                        int*) {
-    if (read) *read = 0;
+                        const char* logName, const char*, const char*, int, SdaiModel* modelId, int* warnings,
+                        int* errors, int*) {
+    if (modelId) *modelId = 0;
     call("edmiReadStepFileEx", [&] {
-        Database* database = Database::open();
+        Database* database = Database::current();
         if (!database || !database->findRepository(toStringView(repository))) return setStatus(kNotOpen);
         const SchemaFinder findSchema = [&](std::string_view name) -> std::shared_ptr<const Schema> {
             const DefinedSchema* found = database->findSchemaOfFile(name);
@@ -30,7 +30,7 @@ void edmiReadStepFileEx(const char* repository, const char* model, const char*, 
         if (refusal) return report.finish(refusal);
         const SdaiModel id = database->replaceModel(toStringView(repository), std::move(result.data));
         database->replaceModel(toStringView(repository), std::move(result.header));
-        if (read) *read = id;
+        if (modelId) *modelId = id;
     });
 }
 
@@ -38,7 +38,7 @@ void edmiWriteStepFileEx(const char* repository, const char* model, const char* 
                          const char* headerModel, const char* file, const char* logName, const char*, int, int,
                          int* warnings, int* errors, int*) {
     call("edmiWriteStepFileEx", [&] {
-        const Database* database = Database::open();
+        const Database* database = Database::current();
         const Model* data = database ? database->findModel(toStringView(repository), toStringView(model)) : nullptr;
         if (!data) return setStatus(kNotOpen);
         Model* header = database->findModel(toStringView(headerRepository), toStringView(headerModel));

@@ -12,14 +12,14 @@ namespace sdai {
 namespace {
 
 // Returns the names of the configurations, which are numbered from 1; 0 is the default.
-std::vector<std::string>& configurations() {
+std::vector<std::string>& configurationNames() {
     static std::vector<std::string> names;
     return names;
 }
 
 int readXml(const std::string& file, std::string_view repository, std::string_view model, std::string_view schemaName,
             FileReport& report) {
-    Database* database = Database::open();
+    Database* database = Database::current();
     if (!database || !database->findRepository(repository)) return kNotOpen;
     const DefinedSchema* schema = database->findSchema(schemaName);
     if (!schema) return kNoSuchSchema;
@@ -42,15 +42,15 @@ void edmiCreateXMLConfiguration(SdaiSchema schema, const char* text, int, int, i
                                 int* configuration) {
     call("edmiCreateXMLConfiguration", [&] {
         if (diagnostics) *diagnostics = nullptr;
-        Database* database = Database::open();
+        Database* database = Database::current();
         if (!database || !database->findSchema(schema)) return setStatus(database ? kNoSuchSchema : kNotOpen);
         std::string name, problem;
         if (!readXmlConfiguration(toStringView(text), name, problem)) {
             if (diagnostics) *diagnostics = copyForCaller(problem);
             return setStatus(kBadSyntax);
         }
-        configurations().push_back(std::move(name));
-        if (configuration) *configuration = static_cast<int>(configurations().size());
+        configurationNames().push_back(std::move(name));
+        if (configuration) *configuration = static_cast<int>(configurationNames().size());
     });
 }
 
@@ -59,9 +59,10 @@ void edmiGetXMLConfiguration(int configuration, char** name, char** second, char
         for (char** text : {name, second, third, fourth, fifth}) {
             if (text) *text = nullptr;
         }
-        if (configuration < 0 || configuration > static_cast<int>(configurations().size()))
+        if (configuration < 0 || configuration > static_cast<int>(configurationNames().size()))
             return setStatus(kIndexOutside);
-        if (name) *name = copyForCaller(configuration ? configurations()[configuration - 1] : kDefaultXmlConfiguration);
+        if (name)
+            *name = copyForCaller(configuration ? configurationNames()[configuration - 1] : kDefaultXmlConfiguration);
     });
 }
 
@@ -69,7 +70,7 @@ void edmiWriteXMLFileEx(const char* repository, const char* modelName, const cha
                         const char* headerModel, const char* configuration, const char* file, const char* logFile, int,
                         int, int, int* warnings, int* errors, int*) {
     call("edmiWriteXMLFileEx", [&] {
-        const Database* database = Database::open();
+        const Database* database = Database::current();
         const Model* model =
             database ? database->findModel(toStringView(repository), toStringView(modelName)) : nullptr;
         if (!model) return setStatus(kNotOpen);

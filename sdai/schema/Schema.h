@@ -77,7 +77,7 @@ struct InverseAttribute {
     EntityIndex declaredBy;
     EntityIndex referring;              // the entity that declares the inverted attribute or inherits it
     std::uint16_t invertedAttribute;    // explicit attribute of `referring`
-    bool aggregate;                     // declared as a set or bag of referrers
+    bool isAggregate;                   // declared as a set or bag of referrers
 };
 
 struct Entity {

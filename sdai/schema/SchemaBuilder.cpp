@@ -29,8 +29,8 @@ std::shared_ptr<const Schema> SchemaBuilder::build() {
     schema_->names_ = names_;
     registerTypesAndEntities();
     addDomain({.kind = Domain::Kind::String});    // kUnknown
-    for (std::size_t i = 0; i < types_.size(); ++i) resolveType(static_cast<TypeIndex>(i), 0);
-    for (std::size_t i = 0; i < entities_.size(); ++i) resolveEntity(static_cast<EntityIndex>(i), 0);
+    for (std::size_t i = 0; i < typeProgress_.size(); ++i) resolveType(static_cast<TypeIndex>(i), 0);
+    for (std::size_t i = 0; i < entityProgress_.size(); ++i) resolveEntity(static_cast<EntityIndex>(i), 0);
     for (EntityIndex entity : supertypesFirst_) resolveInverses(entity);
     if (workLeft_ == 0) return nullptr;
     registerAttributesAndLiterals();
@@ -81,8 +81,8 @@ void SchemaBuilder::registerTypesAndEntities() {
     schema_->wordsPerRow_ = std::max(types, entities) / 64 + 1;
     schema_->kindOf_.resize(entities * schema_->wordsPerRow_);
     schema_->acceptedTypes_.resize(types * schema_->wordsPerRow_);
-    types_.resize(types, Progress::NotStarted);
-    entities_.resize(entities, Progress::NotStarted);
+    typeProgress_.resize(types, Progress::NotStarted);
+    entityProgress_.resize(entities, Progress::NotStarted);
     entityDomains_.resize(entities, kNone);
     expressionDomains_.resize(declared_.expressions.size(), kNone);
     ancestors_.resize(entities);
@@ -129,10 +129,10 @@ void SchemaBuilder::registerAttributesAndLiterals() {
 // --- types and domains ---
 
 void SchemaBuilder::resolveType(TypeIndex index, int depth) {
-    if (types_[index] == Progress::Done) return;
-    types_[index] = Progress::Open;
+    if (typeProgress_[index] == Progress::Done) return;
+    typeProgress_[index] = Progress::Open;
     const TypeExpression& declared = declared_.expressions[declared_.types[index].expression];
-    Domain domain = describe(declared, depth);
+    Domain domain = makeDomain(declared, depth);
     domain.type = index;
     if (declared.is == TypeExpression::Is::Enumeration || declared.is == TypeExpression::Is::Select) {
         domain.base = index;
@@ -143,10 +143,10 @@ void SchemaBuilder::resolveType(TypeIndex index, int depth) {
         for (std::string_view literal : base.names.of(declared_.names)) type.literals.push_back(upperCased(literal));
     }
     type.domain = addDomain(domain);
-    types_[index] = Progress::Done;
+    typeProgress_[index] = Progress::Done;
 }
 
-Domain SchemaBuilder::describe(const TypeExpression& type, int depth) {
+Domain SchemaBuilder::makeDomain(const TypeExpression& type, int depth) {
     switch (type.is) {
         case TypeExpression::Is::Named: return schema_->domains_[domainNamed(type.name, depth)];
         case TypeExpression::Is::Enumeration: return {.kind = Domain::Kind::Enumeration};
@@ -166,8 +166,8 @@ DomainIndex SchemaBuilder::domainOf(std::uint32_t expression, int depth) {
     DomainIndex& known = expressionDomains_[expression];
     if (known != kNone) return known;
     const TypeExpression& type = declared_.expressions[expression];
-    return known =
-               type.is == TypeExpression::Is::Named ? domainNamed(type.name, depth) : addDomain(describe(type, depth));
+    return known = type.is == TypeExpression::Is::Named ? domainNamed(type.name, depth)
+                                                        : addDomain(makeDomain(type, depth));
 }
 
 DomainIndex SchemaBuilder::domainNamed(std::string_view name, int depth) {
@@ -180,7 +180,7 @@ DomainIndex SchemaBuilder::domainNamed(std::string_view name, int depth) {
     const TypeIndex type = schema_->findType(name);
     if (type == kNone) {
         error(name, "no such type or entity");
-    } else if (types_[type] == Progress::Open || depth > kMaxDepth) {
+    } else if (typeProgress_[type] == Progress::Open || depth > kMaxDepth) {
         error(name, "this type refers to itself, or is nested too deeply");
     } else {
         resolveType(type, depth + 1);
@@ -197,14 +197,14 @@ DomainIndex SchemaBuilder::addDomain(const Domain& domain) {
 // --- entities ---
 
 void SchemaBuilder::resolveEntity(EntityIndex index, int depth) {
-    if (entities_[index] == Progress::Done) return;
-    entities_[index] = Progress::Open;
+    if (entityProgress_[index] == Progress::Done) return;
+    entityProgress_[index] = Progress::Open;
     const EntityDeclaration& declared = declared_.entities[index];
     for (std::string_view name : declared.supertypes.of(declared_.names)) {
         const EntityIndex supertype = schema_->findEntity(name);
         if (supertype == kNone) {
             error(name, "no such supertype");
-        } else if (entities_[supertype] == Progress::Open || depth > kMaxDepth) {
+        } else if (entityProgress_[supertype] == Progress::Open || depth > kMaxDepth) {
             error(name, "this supertype inherits from the entity itself, or too deeply");
         } else {
             resolveEntity(supertype, depth + 1);
@@ -220,17 +220,17 @@ void SchemaBuilder::resolveEntity(EntityIndex index, int depth) {
         }
     }
     supertypesFirst_.push_back(index);
-    entities_[index] = Progress::Done;
+    entityProgress_[index] = Progress::Done;
 }
 
 // Adds what an entity inherits from a supertype, except what it has already inherited from an earlier one.
 template <class Item>
-void SchemaBuilder::inherit(std::vector<Item>& own, const std::vector<Item>& inherited,
+void SchemaBuilder::inherit(std::vector<Item>& items, const std::vector<Item>& inherited,
                             std::span<const EntityIndex> earlierSupertypes) {
     if (!spendWork(inherited.size() * (kCopyCost + earlierSupertypes.size()))) return;
     for (const Item& item : inherited) {
-        const auto has = [&](EntityIndex earlier) { return schema_->isKindOf(earlier, item.declaredBy); };
-        if (std::none_of(earlierSupertypes.begin(), earlierSupertypes.end(), has)) own.push_back(item);
+        const auto hasItem = [&](EntityIndex earlier) { return schema_->isKindOf(earlier, item.declaredBy); };
+        if (std::none_of(earlierSupertypes.begin(), earlierSupertypes.end(), hasItem)) items.push_back(item);
     }
 }
 
@@ -305,8 +305,8 @@ void SchemaBuilder::resolveInverses(EntityIndex index) {
 
 void SchemaBuilder::addInverse(EntityIndex index, const AttributeDeclaration& declared) {
     const Domain* domain = &schema_->domains_[domainOf(declared.expression)];
-    const bool aggregate = domain->kind == Domain::Kind::Aggregate;
-    if (aggregate) domain = &schema_->domains_[domain->element];
+    const bool isAggregate = domain->kind == Domain::Kind::Aggregate;
+    if (isAggregate) domain = &schema_->domains_[domain->element];
     if (domain->kind != Domain::Kind::Instance) return error(declared.name, "this inverse names no entity");
 
     const std::vector<Attribute>& attributes = schema_->entities_[domain->entity].attributes;
@@ -319,7 +319,7 @@ void SchemaBuilder::addInverse(EntityIndex index, const AttributeDeclaration& de
                                    .declaredBy = index,
                                    .referring = domain->entity,
                                    .invertedAttribute = static_cast<std::uint16_t>(inverted - attributes.begin()),
-                                   .aggregate = aggregate};
+                                   .isAggregate = isAggregate};
 
     const auto redeclared = std::find_if(inverses.begin(), inverses.end(),
                                          [&](const InverseAttribute& i) { return sameName(i.name, declared.name); });
@@ -333,7 +333,7 @@ void SchemaBuilder::addInverse(EntityIndex index, const AttributeDeclaration& de
 // --- subtypes and accepted references ---
 
 void SchemaBuilder::listSubtypes() {
-    for (std::size_t i = 0; i < entities_.size(); ++i) {
+    for (std::size_t i = 0; i < entityProgress_.size(); ++i) {
         const auto entity = static_cast<EntityIndex>(i);
         for (EntityIndex ancestor : ancestors_[entity]) {
             if (ancestor != entity) schema_->entities_[ancestor].subtypes.push_back(entity);

@@ -35,7 +35,7 @@ private:
     void registerAttributesAndLiterals();
 
     void resolveType(TypeIndex index, int depth);
-    Domain describe(const TypeExpression& type, int depth);
+    Domain makeDomain(const TypeExpression& type, int depth);
     DomainIndex domainOf(std::uint32_t expression, int depth = 0);
     DomainIndex domainNamed(std::string_view name, int depth);
     DomainIndex addDomain(const Domain& domain);
@@ -43,7 +43,7 @@ private:
     void resolveEntity(EntityIndex index, int depth);
     void inheritFrom(EntityIndex index, EntityIndex supertype);
     template <class Item>
-    void inherit(std::vector<Item>& own, const std::vector<Item>& inherited,
+    void inherit(std::vector<Item>& items, const std::vector<Item>& inherited,
                  std::span<const EntityIndex> earlierSupertypes);
     void addAncestor(EntityIndex index, EntityIndex ancestor);
     void addAttribute(EntityIndex index, const AttributeDeclaration& declared);
@@ -66,7 +66,7 @@ private:
     ExpressReport& report_;
     std::shared_ptr<Schema> schema_ = std::make_shared<Schema>();
     std::shared_ptr<Schema::Names> names_ = std::make_shared<Schema::Names>();
-    std::vector<Progress> types_, entities_;
+    std::vector<Progress> typeProgress_, entityProgress_;
     std::vector<DomainIndex> expressionDomains_, entityDomains_;
     std::vector<std::vector<EntityIndex>> ancestors_;    // including the entity itself
     std::vector<EntityIndex> supertypesFirst_;           // all entities, each after its supertypes

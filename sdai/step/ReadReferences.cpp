@@ -134,7 +134,7 @@ void adopt(ReadData& data, Model& model) {
 std::size_t fillModel(Model& model, ReadData& data, int threads) {
     std::size_t count = 0;
     for (ReadBatch& batch : data.batches) {
-        batch.firstId = model.reserve(batch.count);
+        batch.firstId = model.reserveIds(batch.count);
         count += batch.count;
     }
     const StepNumberTable numbers(data.batches);

@@ -43,7 +43,7 @@ void StepFormatter::appendValue(Value value, DomainIndex domain) {
             break;
         }
         case Value::Is::Instance: {
-            const Found target = findInstance(value.asInstance());
+            const FoundInstance target = findInstance(value.asInstance());
             if (!target) {
                 out_ += '$';
                 break;

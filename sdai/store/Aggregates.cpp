@@ -63,7 +63,7 @@ Aggregates::Found Aggregates::find(std::uint32_t id) const {
         if (!outer || entry.position >= outer.record->count) return {};
         holder = outer.element(entry.position);
     } else {
-        const sdai::Found owner = findInstance(entry.instance);
+        const FoundInstance owner = findInstance(entry.instance);
         if (!owner) return {};
         holder = {owner.model, &owner.instance->values[entry.attribute], kNone, entry.attribute, entry.instance};
     }

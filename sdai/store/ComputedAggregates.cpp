@@ -12,17 +12,17 @@ std::uint32_t nextComputedId = kFirstComputedAggregate;    // not reset for a ne
 
 ComputedAggregates::ComputedAggregates() : firstId_(nextComputedId) {}
 
-std::uint32_t ComputedAggregates::idOf(Entry subject) {
-    const std::uint64_t isExtent = subject.model != 0;
+std::uint32_t ComputedAggregates::idOf(Entry entry) {
+    const std::uint64_t isExtent = entry.model != 0;
     const std::uint64_t key =
-        std::uint64_t{subject.model | subject.instance} << 32 | isExtent << 16 | subject.entityOrAttribute;
+        std::uint64_t{entry.model | entry.instance} << 32 | isExtent << 16 | entry.entityOrAttribute;
     std::uint32_t& id = ids_[key];
     if (!id) {
         if (!nextComputedId) throw std::bad_alloc();
-        entries_.push_back(std::move(subject));
+        entries_.push_back(std::move(entry));
         id = nextComputedId++;
     } else {
-        entries_[id - firstId_] = std::move(subject);
+        entries_[id - firstId_] = std::move(entry);
     }
     return id;
 }
@@ -40,7 +40,7 @@ bool ComputedAggregates::find(std::uint32_t id, std::span<const std::uint32_t>& 
     if (id < firstId_ || id - firstId_ >= entries_.size()) return false;
     const Entry& entry = entries_[id - firstId_];
     if (entry.model) {
-        Model* model = Database::open()->findModel(entry.model);
+        Model* model = Database::current()->findModel(entry.model);
         if (model) members = model->extent(entry.entityOrAttribute);
         return model != nullptr;
     }

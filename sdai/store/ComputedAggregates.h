@@ -35,7 +35,7 @@ private:
         std::vector<std::uint32_t> referrers;
     };
 
-    std::uint32_t idOf(Entry subject);
+    std::uint32_t idOf(Entry entry);
 
     std::uint32_t firstId_;
     std::deque<Entry> entries_;

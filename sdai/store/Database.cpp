@@ -18,7 +18,7 @@ fs::path markerOf(const fs::path& folder, std::string_view name) { return folder
 
 // Returns the latest match. Earlier definitions are kept, because models may still use them.
 template <class Items, class Matches>
-const DefinedSchema* findAmong(const Items& schemas, Matches&& matches) {
+const DefinedSchema* findLatest(const Items& schemas, Matches&& matches) {
     const auto found =
         std::find_if(schemas.rbegin(), schemas.rend(), [&](const auto& schema) { return matches(*schema); });
     return found == schemas.rend() ? nullptr : found->get();
@@ -28,7 +28,7 @@ std::string_view withoutEdition(std::string_view name) { return name.substr(0, n
 
 }    // namespace
 
-Database* Database::open() { return openDatabase.get(); }
+Database* Database::current() { return openDatabase.get(); }
 
 Database::Database(fs::path folder, std::string_view name)
     : folder_(std::move(folder)), name_(name), dataRepository_(newHandle()), dictionaryRepository_(newHandle()) {
@@ -47,10 +47,10 @@ void Database::defineSchema(std::string name, std::string nameInFile, SchemaRead
 }
 
 void Database::readSchemasNamed(std::string_view name) const {
-    const auto isMeant = [asked = withoutEdition(name)](const UnreadSchema& schema) {
-        return sameName(withoutEdition(schema.name), asked) || sameName(withoutEdition(schema.nameInFile), asked);
+    const auto hasName = [sought = withoutEdition(name)](const UnreadSchema& schema) {
+        return sameName(withoutEdition(schema.name), sought) || sameName(withoutEdition(schema.nameInFile), sought);
     };
-    for (auto next = unread_.begin(); (next = std::find_if(next, unread_.end(), isMeant)) != unread_.end();) {
+    for (auto next = unread_.begin(); (next = std::find_if(next, unread_.end(), hasName)) != unread_.end();) {
         const UnreadSchema schema = std::move(*next);
         next = unread_.erase(next);
         if (std::shared_ptr<const Schema> read = schema.read()) add(schema.name, std::move(read));
@@ -58,79 +58,79 @@ void Database::readSchemasNamed(std::string_view name) const {
 }
 
 const DefinedSchema* Database::findSchema(std::string_view name) const {
-    const auto findGiven = [&] {
-        return findAmong(schemas_, [&](const auto& schema) { return sameName(schema.name, name); });
+    const auto findByGivenName = [&] {
+        return findLatest(schemas_, [&](const auto& schema) { return sameName(schema.name, name); });
     };
     // Look here first, which is fast: every property value needs the schema of its type.
-    if (const DefinedSchema* known = findGiven()) return known;
+    if (const DefinedSchema* known = findByGivenName()) return known;
     readSchemasNamed(name);
-    if (const DefinedSchema* given = findGiven()) return given;
-    return findAmong(schemas_, [&](const auto& schema) { return sameName(schema.schema->name(), name); });
+    if (const DefinedSchema* given = findByGivenName()) return given;
+    return findLatest(schemas_, [&](const auto& schema) { return sameName(schema.schema->name(), name); });
 }
 
 const DefinedSchema* Database::findSchemaOfFile(std::string_view name) const {
     if (const DefinedSchema* exact = findSchema(name)) return exact;
-    return findAmong(schemas_, [&](const auto& schema) {
+    return findLatest(schemas_, [&](const auto& schema) {
         return sameName(withoutEdition(schema.schema->name()), withoutEdition(name));
     });
 }
 
 const DefinedSchema* Database::findSchema(const Schema& sought) const {
-    return findAmong(schemas_, [&](const auto& schema) { return schema.schema.get() == &sought; });
+    return findLatest(schemas_, [&](const auto& schema) { return schema.schema.get() == &sought; });
 }
 
 const DefinedSchema* Database::findSchema(SdaiSchema id) const {
-    return findAmong(schemas_, [&](const auto& schema) { return schema.id == id; });
+    return findLatest(schemas_, [&](const auto& schema) { return schema.id == id; });
 }
 
 const DefinedSchema* Database::findSchemaOfEntry(std::uint32_t entryId) const {
-    return findAmong(schemas_, [&](const auto& schema) { return schema.find(entryId) != nullptr; });
+    return findLatest(schemas_, [&](const auto& schema) { return schema.find(entryId) != nullptr; });
 }
 
 const DefinedSchema* Database::findSchemaOfDictionary(SdaiModel dictionary) const {
-    return findAmong(schemas_, [&](const auto& schema) { return schema.dictionary == dictionary; });
+    return findLatest(schemas_, [&](const auto& schema) { return schema.dictionary == dictionary; });
 }
 
 // --- models ---
 
 SdaiModel Database::replaceModel(std::string_view repository, std::unique_ptr<Model> model) {
-    OpenModel opened{newHandle(), std::string(repository), std::move(model)};
-    const SdaiModel id = opened.id;
-    const OpenModel* old = findOpenModel(repository, opened.model->name());
+    ModelEntry entry{newHandle(), std::string(repository), std::move(model)};
+    const SdaiModel id = entry.id;
+    const ModelEntry* old = findModelEntry(repository, entry.model->name());
     if (old) {
-        models_[old - models_.data()] = std::move(opened);
+        models_[old - models_.data()] = std::move(entry);
     } else {
-        models_.push_back(std::move(opened));
+        models_.push_back(std::move(entry));
     }
     return id;
 }
 
-const Database::OpenModel* Database::findOpenModel(std::string_view repository, std::string_view name) const {
-    const auto found = std::find_if(models_.begin(), models_.end(), [&](const OpenModel& opened) {
-        return sameName(opened.repository, repository) && sameName(opened.model->name(), name);
+const Database::ModelEntry* Database::findModelEntry(std::string_view repository, std::string_view name) const {
+    const auto found = std::find_if(models_.begin(), models_.end(), [&](const ModelEntry& entry) {
+        return sameName(entry.repository, repository) && sameName(entry.model->name(), name);
     });
     return found == models_.end() ? nullptr : &*found;
 }
 
 Model* Database::findModel(std::string_view repository, std::string_view name) const {
-    const OpenModel* opened = findOpenModel(repository, name);
-    return opened ? opened->model.get() : nullptr;
+    const ModelEntry* entry = findModelEntry(repository, name);
+    return entry ? entry->model.get() : nullptr;
 }
 
 SdaiModel Database::findModelId(std::string_view repository, std::string_view name) const {
     if (sameName(repository, kDictionaryRepository)) {
         readSchemasNamed(name);
-        const DefinedSchema* schema = findAmong(
+        const DefinedSchema* schema = findLatest(
             schemas_, [&](const auto& candidate) { return sameName(candidate.name + "_DICTIONARY_DATA", name); });
         return schema ? schema->dictionary : 0;
     }
-    const OpenModel* opened = findOpenModel(repository, name);
-    return opened ? opened->id : 0;
+    const ModelEntry* entry = findModelEntry(repository, name);
+    return entry ? entry->id : 0;
 }
 
 Model* Database::findModel(SdaiModel id) const {
-    for (const OpenModel& opened : models_) {
-        if (opened.id == id) return opened.model.get();
+    for (const ModelEntry& entry : models_) {
+        if (entry.id == id) return entry.model.get();
     }
     return nullptr;
 }

@@ -32,7 +32,7 @@ struct Iterator {
 class Database {
 public:
     // Returns null if no database is open.
-    static Database* open();
+    static Database* current();
 
     // --- schemas ---
     // Defines a schema, which is read when a caller first looks for `name` or `nameInFile`, or another edition of them.
@@ -73,18 +73,18 @@ public:
 
     // Objects that callers refer to by id.
     Aggregates aggregates;
-    ComputedAggregates computed;
+    ComputedAggregates computedAggregates;
     std::unordered_map<SdaiIterator, Iterator> iterators;
 
 private:
-    struct OpenModel {
+    struct ModelEntry {
         SdaiModel id;
         std::string repository;
         std::unique_ptr<Model> model;
     };
 
     Database(std::filesystem::path folder, std::string_view name);
-    const OpenModel* findOpenModel(std::string_view repository, std::string_view name) const;
+    const ModelEntry* findModelEntry(std::string_view repository, std::string_view name) const;
     void readSchemasNamed(std::string_view name) const;
     void add(std::string_view name, std::shared_ptr<const Schema> schema) const;
 
@@ -98,7 +98,7 @@ private:
     };
     mutable std::vector<UnreadSchema> unread_;    // defined, but not needed yet
     mutable std::vector<std::unique_ptr<const DefinedSchema>> schemas_;
-    std::vector<OpenModel> models_;
+    std::vector<ModelEntry> models_;
 };
 
 }    // namespace sdai

@@ -36,7 +36,7 @@ std::uint32_t newHandle() {
 }
 
 DefinedSchema::DefinedSchema(std::string givenName, std::shared_ptr<const Schema> givenSchema,
-                             const DefinedSchema* before)
+                             const DefinedSchema* earlier)
     : name(std::move(givenName)), schema(std::move(givenSchema)), id(newHandle()), dictionary(newHandle()) {
     using Kind = DictionaryEntry::Kind;
     const auto entities = static_cast<EntityIndex>(schema->entities().size());
@@ -47,7 +47,7 @@ DefinedSchema::DefinedSchema(std::string givenName, std::shared_ptr<const Schema
         addDeclared(entries_, Kind::InverseAttribute, i, schema->entities()[i].inverses);
         addDeclared(entries_, Kind::ExplicitAttribute, i, schema->entities()[i].attributes);
     }
-    firstEntryId_ = before ? before->firstEntryId_ : takeEntryIds(entries_.size());
+    firstEntryId_ = earlier ? earlier->firstEntryId_ : takeEntryIds(entries_.size());
 }
 
 const DictionaryEntry* DefinedSchema::find(std::uint32_t id) const {

@@ -23,9 +23,9 @@ struct DictionaryEntry {
 // schema in this process.
 class DefinedSchema {
 public:
-    // If the same schema was already defined, as `before`, its entries keep their ids. Throws std::bad_alloc if no ids
+    // If the same schema was already defined, as `earlier`, its entries keep their ids. Throws std::bad_alloc if no ids
     // are left.
-    DefinedSchema(std::string name, std::shared_ptr<const Schema> schema, const DefinedSchema* before);
+    DefinedSchema(std::string name, std::shared_ptr<const Schema> schema, const DefinedSchema* earlier);
 
     const std::string name;
     const std::shared_ptr<const Schema> schema;

@@ -56,8 +56,8 @@ void dropReferences(const Schema& schema, const Domain& domain, Value& value, st
             const auto rest = std::remove(elements.begin(), elements.end(), Value::instance(target));
             aggregate.count = static_cast<std::uint32_t>(rest - elements.begin());
         }
-        const Domain& ofElements = known ? schema.domain(domain.element) : domain;
-        for (Value& element : aggregate.elements()) dropReferences(schema, ofElements, element, target);
+        const Domain& elementDomain = known ? schema.domain(domain.element) : domain;
+        for (Value& element : aggregate.elements()) dropReferences(schema, elementDomain, element, target);
     }
 }
 
@@ -84,7 +84,7 @@ void Model::addPage(std::uint32_t firstId, std::uint32_t count, Instance* instan
 
 std::uint32_t Model::create(EntityIndex entity) {
     if (!freeRecords_) {
-        const std::uint32_t firstId = reserve(1);
+        const std::uint32_t firstId = reserveIds(1);
         const std::uint32_t room = kUnit - firstId % kUnit;
         addPage(firstId, 0, static_cast<Instance*>(arena_.allocate(room * sizeof(Instance))));
         freeRecords_ = room;
@@ -156,7 +156,7 @@ const std::vector<std::uint32_t>& Model::extent(EntityIndex entity) {
 void Model::buildExtents() {
     const std::size_t entities = schema_->entities().size();
     const int threads = usableThreads(pages_.size());    // a page holds up to about a megabyte of the file
-    const auto forEachOf = [&](std::size_t page, auto&& visit) {
+    const auto forEachInstance = [&](std::size_t page, auto&& visit) {
         for (std::uint32_t i = 0; i != pages_[page].count; ++i) {
             const Instance& instance = pages_[page].instances[i];
             if (instance.exists()) visit(instance.entity, pages_[page].firstId + i);
@@ -165,22 +165,23 @@ void Model::buildExtents() {
     // Count first, to find out where the ids of each page belong.
     std::vector<std::vector<std::uint32_t>> positions(pages_.size(), std::vector<std::uint32_t>(entities));
     runParallel(threads, pages_.size(), [&](int, std::size_t page) {
-        forEachOf(page, [&](EntityIndex entity, std::uint32_t) { ++positions[page][entity]; });
+        forEachInstance(page, [&](EntityIndex entity, std::uint32_t) { ++positions[page][entity]; });
     });
     std::vector<Extent> extents(entities);
     for (std::size_t entity = 0; entity != entities; ++entity) {
         std::uint32_t count = 0;
-        for (std::vector<std::uint32_t>& ofPage : positions) count += std::exchange(ofPage[entity], count);
+        for (std::vector<std::uint32_t>& pagePositions : positions)
+            count += std::exchange(pagePositions[entity], count);
         extents[entity].ids.resize(count);
     }
     runParallel(threads, pages_.size(), [&](int, std::size_t page) {
-        forEachOf(page,
-                  [&](EntityIndex entity, std::uint32_t id) { extents[entity].ids[positions[page][entity]++] = id; });
+        forEachInstance(
+            page, [&](EntityIndex entity, std::uint32_t id) { extents[entity].ids[positions[page][entity]++] = id; });
     });
     extents_ = std::move(extents);
 }
 
-std::uint32_t Model::reserve(std::uint32_t count) {
+std::uint32_t Model::reserveIds(std::uint32_t count) {
     if (schema_ != headerSchema()) return takeIds(dataIds, count);
     // The ids of a model must ascend, so only its first instances can get unused ones.
     const bool fitsInUnused = pages_.empty() && count <= unusedHeaderIds.end - unusedHeaderIds.next;

@@ -38,7 +38,7 @@ struct Batch {
     Arena arena;
     Instance* instances = nullptr;
     std::uint32_t count = 0;
-    std::uint32_t firstId = 0;    // from Model::reserve
+    std::uint32_t firstId = 0;    // from Model::reserveIds
 };
 
 class Model {
@@ -91,7 +91,7 @@ public:
     // --- batches, for readers ---
     // Reserves `count` consecutive ids and returns the first. Batches must be adopted in the order of their ids. Not
     // thread-safe. Throws std::bad_alloc if no ids are left.
-    std::uint32_t reserve(std::uint32_t count);
+    std::uint32_t reserveIds(std::uint32_t count);
     void adopt(Batch&& batch);
     // Sets the largest STEP number in use. New instances get the numbers after it, if any are left.
     void setLastStepId(std::uint32_t stepId) { lastStepId_ = stepId; }
@@ -132,7 +132,7 @@ private:
     Access access_ = Access::ReadWrite;
 };
 
-struct Found {
+struct FoundInstance {
     Instance* instance = nullptr;
     Model* model = nullptr;
     explicit operator bool() const { return instance != nullptr; }
@@ -146,7 +146,7 @@ inline constexpr std::uint32_t kUnitBits = 12;
 extern Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];
 
 // Returns an empty result if no instance with this id exists.
-inline Found findInstance(std::uint32_t id) {
+inline FoundInstance findInstance(std::uint32_t id) {
     if (id >= kFirstDictionaryId) return {};
     const Model::Page* page = pageOfUnit[id >> kUnitBits];
     if (!page || id - page->firstId >= page->count) return {};

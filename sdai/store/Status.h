@@ -95,7 +95,7 @@ void failCall(std::string_view operation, int nth, int code);
 void reset();
 int callsSinceReset();    // all operations but sdaiErrorQuery and edmiGetErrorText
 int callsSinceReset(std::string_view operation);
-int liveTexts();    // blocks of memory that callers haven't released yet
+int unreleasedBlocks();    // memory blocks that callers still have to release
 int openIterators();
 }    // namespace testing
 

@@ -42,16 +42,16 @@ void end() {
 }
 
 void noteCall(const char* operation, int statusBefore) {
-    State& now = state();
-    if (!now.isTracing) return;
-    if (now.lastOperation && statusBefore) {
-        now.unwritten += now.lastOperation;
-        now.unwritten += ": ";
-        now.unwritten += edmiGetErrorText(statusBefore);
-        now.unwritten += '\n';
-        write(now.unwritten);
+    State& current = state();
+    if (!current.isTracing) return;
+    if (current.lastOperation && statusBefore) {
+        current.unwritten += current.lastOperation;
+        current.unwritten += ": ";
+        current.unwritten += edmiGetErrorText(statusBefore);
+        current.unwritten += '\n';
+        write(current.unwritten);
     }
-    now.lastOperation = operation;
+    current.lastOperation = operation;
 }
 
 }    // namespace sdai::trace

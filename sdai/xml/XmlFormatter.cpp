@@ -151,7 +151,7 @@ void XmlFormatter::appendTyped(const Typed& typed, int position) {
 }
 
 void XmlFormatter::appendReference(std::uint32_t id, int position) {
-    const Found target = findInstance(id);
+    const FoundInstance target = findInstance(id);
     if (!target) return note("refers to a deleted instance, which was left out");
     open(schema_.entities()[target.instance->entity].name, position);
     out_ += " xsi:nil=\"true\" ref=\"i";

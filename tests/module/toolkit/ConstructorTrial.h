@@ -24,7 +24,7 @@ struct SomeElementType final : ElementKind<SomeElementType, ElementType> {};
 // Returns the STEP record without its number, such as "IFCBEAM('3Ep4…',#2,$,$,$,#44,$,$)", or "nothing" if the entity
 // doesn't exist.
 inline std::string recordOf(const IFCAnyHandle& entity) {
-    const sdai::Found found = sdai::findInstance(entity.id());
+    const sdai::FoundInstance found = sdai::findInstance(entity.id());
     if (!found) return "nothing";
     std::string text;
     sdai::StepFormatter(found.model->schema(), text).appendRecord(*found.instance);
@@ -39,7 +39,7 @@ inline std::string numberOf(const IFCAnyHandle& entity) { return "#" + std::to_s
 class TrialArguments {
 public:
     TrialArguments(IFCFileOwner& file, const char* entityName, const char* order)
-        : file_(file), schema_(sdai::Database::open()->findModel(file.getEDMModel().id())->schema()),
+        : file_(file), schema_(sdai::Database::current()->findModel(file.getEDMModel().id())->schema()),
           entity_(schema_.entities()[schema_.findEntity(entityName)]), expected_(entity_.attributes.size(), "$") {
         std::istringstream names(order);
         for (std::string name; names >> name;) order_.push_back(name == "-" ? kNowhere : find(name));

@@ -22,7 +22,7 @@ protected:
         model = createEDMModel("IFC2x3", "zqk");
     }
     ~IFC2x3Model() override {
-        EXPECT_EQ(sdai::testing::liveTexts(), 0);
+        EXPECT_EQ(sdai::testing::unreleasedBlocks(), 0);
         EXPECT_EQ(sdai::testing::openIterators(), 0);
         sdai::testing::reset();
         closeEDMDatabase();

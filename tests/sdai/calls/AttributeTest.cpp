@@ -39,12 +39,12 @@ protected:
         point = sdaiCreateInstanceBN(model, "Point");
         values = sdaiCreateInstanceBN(model, "values");
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
-        liveTextsBefore = testing::liveTexts();
+        blocksBefore = testing::unreleasedBlocks();
     }
-    ~Attributes() override { EXPECT_EQ(testing::liveTexts(), liveTextsBefore); }
+    ~Attributes() override { EXPECT_EQ(testing::unreleasedBlocks(), blocksBefore); }
 
     SdaiInstance point, values;
-    int liveTextsBefore;
+    int blocksBefore;
 };
 
 // If a value is refused, the attribute must keep its old one.

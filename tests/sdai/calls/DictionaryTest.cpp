@@ -37,14 +37,14 @@ TEST_F(Dictionary, ReturnsAnEntityAndItsSubtypesAtEveryDepth) {
 
     int count = 0;
     SdaiInstance* subtypes = nullptr;
-    const int before = testing::liveTexts();
+    const int before = testing::unreleasedBlocks();
     edmiGetSubtypes(thing, 0x400, &count, &subtypes);
     EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
     ASSERT_EQ(count, 3);
     EXPECT_EQ(name(subtypes[0]) + name(subtypes[1]) + name(subtypes[2]), "PotPlantTree");
     EXPECT_EQ(subtypes[2], sdaiGetEntity(model, "Tree"));
     edmiFree(subtypes);
-    EXPECT_EQ(testing::liveTexts(), before);
+    EXPECT_EQ(testing::unreleasedBlocks(), before);
 
     EXPECT_EQ(follow(sdaiGetEntity(model, "Tree"), "supertype"), "Plant");
     EXPECT_EQ(follow(thing, "supertype"), "nothing");

@@ -192,14 +192,14 @@ TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
     edmiGetStepIdOfInstance(made + 1, &stepId);
     EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchInstance);
 
-    Database& database = *Database::open();
+    Database& database = *Database::current();
     const Schema& schema = *database.findSchema("Trial")->schema;
     auto read = std::make_unique<Model>("data", database.findSchema("Trial")->schema);
     Batch batch;
     const EntityIndex storey = schema.findEntity("Storey"), owner = schema.findEntity("Owner");
     batch.count = 2;
     batch.instances = static_cast<Instance*>(batch.arena.allocate(2 * sizeof(Instance)));
-    batch.firstId = read->reserve(2);
+    batch.firstId = read->reserveIds(2);
     auto* values = static_cast<Value*>(batch.arena.allocate(2 * sizeof(Value)));
     std::uninitialized_default_construct_n(values, 2);
     batch.instances[0] = {values, 2147483646, storey, 0};

@@ -42,13 +42,13 @@ TEST(Status, TestsCanSimulateFailuresAndCountCalls) {
 }
 
 TEST(Status, CountsTextsThatAreNotYetFreed) {
-    const int before = testing::liveTexts();
+    const int before = testing::unreleasedBlocks();
     char* text = copyForCaller("Wand");
     EXPECT_STREQ(text, "Wand");
-    EXPECT_EQ(testing::liveTexts(), before + 1);
+    EXPECT_EQ(testing::unreleasedBlocks(), before + 1);
     edmiFree(text);
     edmiFree(nullptr);
-    EXPECT_EQ(testing::liveTexts(), before);
+    EXPECT_EQ(testing::unreleasedBlocks(), before);
 }
 
 }    // namespace

@@ -70,7 +70,7 @@ TEST_F(XmlFileTest, ReadsWithTheSchemaOfTheDocument) {
         EXPECT_EQ(errors, 1);
     }
     const SdaiModel read = edmiGetModelBN("DataRepository", "zqk");
-    const Model* model = Database::open()->findModel(read);
+    const Model* model = Database::current()->findModel(read);
     ASSERT_TRUE(model);
     EXPECT_EQ(sdai::testing::recordsOf(*model).substr(0, 16), "#7=IFCPERSON('x'");
     EXPECT_TRUE(edmiGetModelBN("DataRepository", "ifc_HeaderModel"));
@@ -82,7 +82,7 @@ TEST_F(XmlFileTest, LeavesTheOldModelWhenAReadFails) {
     const std::string good = xmlOf(kPerson);
     EXPECT_EQ(readAsImportDoes(good.substr(0, good.find("</Id>"))), std::to_string(kBadSyntax));
     EXPECT_EQ(edmiGetModelBN("DataRepository", "zqk"), before);
-    EXPECT_TRUE(Database::open()->findModel(before));
+    EXPECT_TRUE(Database::current()->findModel(before));
     EXPECT_NE(textOf(folder / "in.ifcXML.log").find("not well-formed"), std::string::npos)
         << textOf(folder / "in.ifcXML.log");
     EXPECT_EQ(readAsImportDoes(good), "0");

@@ -4,13 +4,14 @@
 
 namespace {
 
-// Removes a last point that repeats the first. Only some callers close their polygons that way.
+// Removes a last point that repeats the first. Callers may pass closed or open polygons.
 std::vector<XYZ> withoutRepeatedEnd(const std::vector<XYZ>& polygon) {
     const bool repeated = polygon.size() > 1 && vecAlmostEqual(polygon.front(), polygon.back());
     return {polygon.begin(), polygon.end() - (repeated ? 1 : 0)};
 }
 
-// Finds the plane from the first corner, with x towards the next one. Fails if all corners are on one line.
+// Finds the plane of the corners. Its origin is the first corner, and its x axis points to the next one. Fails if all
+// corners are on one line.
 Err findPlane(const std::vector<XYZ>& corners, Plane& plane) {
     const XYZ& origin = corners.front();
     XYZ x;

@@ -42,8 +42,8 @@ static bool consistsOf(const CurveLoop& loop, CurveType type) {
 bool isRectangularCurveLoop(std::span<const CurveLoop> loops, std::array<int, 4>& corners) {
     if (loops.size() != 1) return false;
     const CurveLoop& loop = loops[0];
-    // Without these checks, a spiral of separate lines would count as a rectangle. So would a line, because lines
-    // without length are at right angles to everything.
+    // Without these checks, four lines that don't meet could count as a rectangle, and so could a loop without area,
+    // because lines without length are at right angles to everything.
     if (loop.isOpen() || !consistsOf(loop, CurveType::Line) || !loop.isContinuousWithinTolerance() ||
         vecIsNull(loop.getAreaVector()))
         return false;
@@ -73,7 +73,7 @@ Err getRectangularCurveLoopSize(const CurveLoop& loop, double& width, double& he
     return 0;
 }
 
-// Returns the first arc if all of them form a full circle, otherwise null.
+// Returns the first arc if the loop is a full circle of arcs, otherwise null.
 static const GArc* findCircle(const CurveLoop& loop) {
     if (loop.isOpen() || !consistsOf(loop, CurveType::Arc) || !loop.isContinuousWithinTolerance()) return nullptr;
     const GArc& circle = static_cast<const GArc&>(*loop.first());

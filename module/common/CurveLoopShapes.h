@@ -27,7 +27,7 @@ bool isCurveLoopCCW(const CurveLoop& loop, const XYZ& normal);
 // IfcCompositeCurve, because a polyline would lose its shape.
 bool curveLoopsHaveOnlyLinesAndArcs(const CurveLoop& loop);
 bool curveLoopsHaveOnlyLinesAndArcs(std::span<const GCurve* const> curves);    // false if one is null
-// Returns whether the extrusion is perpendicular to its plane, as older schemas require.
+// Returns whether the direction of an extrusion is perpendicular to the plane of its outline.
 bool isStraightExtrusion(const Plane& plane, const XYZ& direction);
 
 // Returns whether this is a single loop of lines with four right angles. A side may have several lines. The corners are
@@ -47,7 +47,7 @@ bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane&
 // unchanged.
 Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, double& outer);
 
-// Measures graphics, solids and meshes, and ignores other nodes. Fails if all are empty.
+// Measures graphics, solids and meshes, and ignores other nodes. Fails if there is nothing to measure.
 Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box);
 
 // Returns the number of riser lines in the sketch of the stairs. It differs from the number in their runs if these no

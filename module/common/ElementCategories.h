@@ -42,7 +42,7 @@ struct CategoryColor {
 };
 std::optional<CategoryColor> getElementCategoryColor(const Element& element);    // nothing without a category
 
-// Returns whether the element is on the outside of the building. Users decide this by "IsExternal". Otherwise roofs are
-// external, walls depend on their type, and family instances, such as doors, on their host. Returns false for other
+// Returns whether the element is on the outside of the building. The parameter "IsExternal" decides. Without it, roofs
+// are external, walls depend on their type, and family instances, such as doors, on their host. Returns false for other
 // elements, and if an argument is null.
 bool isExternal(const Element* element, const ElementType* type);

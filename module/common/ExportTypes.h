@@ -14,8 +14,9 @@ class Element;
 class FamilySymbol;
 struct Exporter;
 
-// The numbers start at 1 and are fixed: each group of building services is a range of them. N is found by the name of
-// the class, T also by that of its type class, as in "IfcDoorType".
+// The classes that elements can be written as. Their order is fixed, because exporters pass their numbers, and each
+// group of building services is a range. getExportTypeFromClassName also finds those in T() by the name of their type
+// class, such as "IfcDoorType".
 // clang-format off
 #define IFC_EXPORT_TYPES(N, T)                                                                                         \
     N(Annotation) N(Beam) N(BuildingElementProxy) N(BuildingStorey) T(Column) N(Covering) N(CurtainWall) T(Door)       \
@@ -40,7 +41,7 @@ struct Exporter;
 // clang-format on
 
 enum class IFCExportType : int {
-    None,    // is not written as a product
+    None,    // not written as a product
 #define ENUMERATOR(name) Ifc##name,
     IFC_EXPORT_TYPES(ENUMERATOR, ENUMERATOR)
 #undef ENUMERATOR
@@ -81,7 +82,7 @@ CategoryExportType getExportTypeFromCategoryId(ElementId category);
 
 struct IFCExportClass {
     IFCExportType type = IFCExportType::None;
-    AString predefinedType;    // as written by the user, the table or the host; often empty
+    AString predefinedType;    // from the parameter, the table or the category; often empty
 };
 // Returns the class that an element is written as. Without a symbol, the user's parameters are ignored.
 IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& element, const FamilySymbol* symbol,

@@ -62,7 +62,7 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, i
 
 void setUnitOfCoordinates(double unitsPerFoot) {
     if (!(unitsPerFoot > 0) || !std::isfinite(unitsPerFoot)) return;
-    const double powers = std::log10(unitsPerFoot / 0.3048);    // powers of ten per metre; feet count as metres
+    const double powers = std::log10(unitsPerFoot / 0.3048);    // 3 for millimetres; feet count as metres
     decimalsOfCoordinates = 10 - static_cast<int>(std::floor(powers + 0.4));
 }
 

@@ -27,7 +27,7 @@ AString generateIdOfSet(const AString& name);
 // Returns an id that depends on the key, and so is the same in every export. Further ids with the same key differ.
 AString generateIFCGuid(const AString& key);
 
-// Returns the first id for the key without issuing it.
+// Returns the first id that generateIFCGuid returns for the key, without issuing it.
 AString deriveIFCGuid(const AString& key);
 // Returns an id for the clippings of a wall, which have none in the file.
 AString deriveIdOfClips(const AString& idOfWall);
@@ -42,17 +42,19 @@ void endIdsOfElement();
 AString generateIFCGuid(const Guid& base, std::uint32_t number);
 AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t index);
 
-// Returns the imported id of the element or, failing that, one derived from its history, or a new one. Of copies with
-// the same id, the first keeps it.
+// Returns the imported id of the element. If there is none, or if it is taken or invalid, returns another id, which is
+// derived from the imported one or from the element's history if possible.
 AString getIFCGUID(const Element& element);
-// Returns the GlobalId from the element's file, unchanged. Empty if it wasn't imported.
+// Returns the GlobalId from the element's file, which may be invalid, or belong to another element as well. Empty if
+// the element wasn't imported.
 AString getIdInFile(const Element& element);
 // Returns an id for an opening whose imported id is taken: if a wall is written as one piece per storey, an opening in
 // two pieces is written twice. The id depends only on the host's, so it's the same in the next export.
 AString createAdditionalOpeningId(const AString& idOfHost);
 // Issues the opening's imported id again, or another one if it is missing or taken.
 AString reuseOrCreateOpeningId(const AString& kept, const AString& idOfHost);
-// Returns the id for an additional entity that represents the element.
+// Returns an id for an additional entity that represents the element. Call getIFCGUID first, because this function
+// returns the element's imported id if that is still free.
 AString getAlternateIFCGUID(const Element& element);
 // Returns the id for the opening that the element fills.
 AString getOpeningIFCGUID(const Element& element);
@@ -60,10 +62,10 @@ AString getOpeningIFCGUID(const Element& element);
 std::vector<AString> getIdsOfOpenings(const Element& component);
 // Returns the id for the element's property set with this number, which starts at 1.
 AString getParameterSetGUID(const Element& element, std::uint16_t index);
-// Returns the id of the project, the building or the site, which are no elements: kProjectElementId and the like.
-// Given the id of an element, returns an id for its opening.
+// Returns the GlobalId of the project, the building or the site, for kProjectElementId, kBuildingElementId or
+// kSiteElementId. For the id of an element, returns a GlobalId for its opening.
 AString getIFCGUID(const ADocument& document, ElementId id);
-// Returns the id that getIFCGUID would return, without issuing it.
+// Returns the GlobalId that getIFCGUID would return at the beginning of an export, without issuing it.
 AString previewIFCGUID(const ADocument& document, ElementId id);
 
 // Call this when an export begins, so that all ids can be issued again. The end of the last export is too early,

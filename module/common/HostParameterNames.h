@@ -8,8 +8,8 @@
 struct HostParameterName {
     const char* property;    // after the name of its set, as in "Pset_SpaceThermalDesign:HeatingDryBulb"
     const char* parameter;
-    UnitType unit = UnitType::Number;    // in the host; files have plain numbers or texts
+    UnitType unit = UnitType::Number;    // in the host; files may have plain numbers
 };
 
-// Returns null for properties that have the same name in the host.
+// Returns null for all other properties.
 const HostParameterName* findHostParameterName(const AString& property);

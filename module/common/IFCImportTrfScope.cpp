@@ -7,8 +7,8 @@ IFCImportTrfScope::~IFCImportTrfScope() {
     for (; pushed_ > 0; --pushed_) info_->popTrf();
 }
 
-// Compares the determinant with the lengths of the axes, because small scales are valid: from millimetres to metres, a
-// volume shrinks by 1e-9.
+// Compares the determinant with the lengths of the axes, because small scales are valid. Between millimetres and
+// metres, the determinant is 1e-9.
 static bool isSingular(const Trf& trf) {
     const double box = vecLength(trf.x) * vecLength(trf.y) * vecLength(trf.z);
     return !(std::abs(trf.determinant()) > kTolerance * box);

@@ -81,8 +81,8 @@ inline constexpr AttributeGetter<IFCLabel> getOptionalDescriptionLabel{"Descript
 IFCHandles getRepresentations(const IFCAnyHandle& productOrShape);
 // Returns the relations to the whole that the entity is a part of. Also works for entities that can have none.
 IFCHandleSet getDecomposes(const IFCAnyHandle& entity);
-// Returns the members of a set without duplicates, in the order of the file's list. An IFCHandleSet would be sorted by
-// where each entity is in the file, which has no meaning.
+// Returns the members of a set without duplicates, in the order in which the file lists them. An IFCHandleSet would be
+// sorted by the creation of the entities, which has no meaning.
 IFCHandles getMembers(const IFCAnyHandle& entity, const char* attribute);
 // Returns false if the orientation is unset.
 bool getOrientation(const IFCAnyHandle& faceBound);

@@ -4,8 +4,8 @@
 //   if (const int* vertex = vertices.find(corner)) return *vertex;
 //   vertices.set(corner, mesh.addVertex(corner));
 //
-// Space is divided into cells much larger than the tolerance. Nearly every search looks into a single cell, and one
-// close to a border into the next cell as well.
+// Space is divided into cells much larger than the tolerance. Most searches look into a single cell, and those close to
+// a border into the next cell as well.
 #pragma once
 
 #include <array>
@@ -31,7 +31,7 @@ public:
         return nullptr;
     }
 
-    // Replaces the value that the point had.
+    // Adds the point, or replaces its value if it is known.
     void set(const XYZ& point, const Value& value) {
         if (Value* known = find(point)) *known = value;
         else entries_.emplace(cellOf(point), Entry{point, value});

@@ -1,6 +1,6 @@
-// Compares points within a tolerance, in the units of the file or the host.
+// Compares points within a tolerance, which is in the points' unit.
 //
-// The whole module uses the same tolerance, which a scope can change:
+// All calls of isXYZEqual use the same tolerance, which a scope can change:
 //
 //   IFCToleranceSetter tolerance(kVertexTolerance);
 //   if (isXYZEqual(line.start, line.end)) ...        // within the vertex tolerance

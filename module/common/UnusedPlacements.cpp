@@ -1,5 +1,5 @@
-// Deletes placements that no product uses, which exports create as intermediate steps. Placements relative to a deleted
-// one keep their position, and become relative to its parent.
+// Deletes geometry that nothing refers to, and placements that no product uses, which exports create as intermediate
+// steps. Placements relative to a deleted one keep their position, and become relative to its parent.
 #include <algorithm>
 #include <functional>
 
@@ -61,7 +61,7 @@ void IFCFileOwner::removeUnusedPointers() {
 
     std::vector<IFCAnyHandle> placements;
     model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
-    IFCHandleSet frames;    // deleted with their placements
+    IFCHandleSet frames;    // deleted at the end if no placement uses them
     for (const IFCAnyHandle& placement : placements)
         if (const IFCAnyHandle frame = getRelativePlacement(placement); frame.hasValue()) frames.insert(frame);
     for (IFCAnyHandle& placement : placements) {
@@ -73,7 +73,7 @@ void IFCFileOwner::removeUnusedPointers() {
         if (children.empty() || moveToParent(*this, children, placement, frames)) placement.Delete();
     }
     placements.clear();
-    // For older schemas, deletes only the placements that nothing refers to.
+    // In older schemas, only placements that nothing refers to are deleted.
     model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
     removeUnreferenced(placements);
     removeUnreferenced({frames.begin(), frames.end()});

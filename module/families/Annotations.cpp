@@ -1,5 +1,5 @@
-// Creates openings, texts, curves, controls and subcategories for families, and families from finished solids. On
-// failure, nothing is created.
+// Creates openings, texts, curves, controls and subcategories for families, and families from solids. On failure,
+// nothing is created.
 #include "KIVDataAPI.h"
 #include "host/elements/annotation/ControlIcon.h"
 #include "host/elements/annotation/ModelText.h"
@@ -22,7 +22,7 @@ FamElemVisibility visibleInPlans() {
 Err drawOn(Sketch& sketch, CurveLoop loop) {
     Plane drawn;
     if (loop.getPlane(drawn)) return kBadInput;
-    splitFullCircleLoop(loop);    // sketches can't hold unbounded curves
+    splitFullCircleLoop(loop);
     for (const GCurve& curve : std::as_const(loop)) {
         const std::unique_ptr<GCurve> projected = projectCurveOnToPlane(curve, sketch.getPlane());
         if (!projected || !sketch.addCurve(*projected)) return kBadInput;

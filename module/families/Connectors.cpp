@@ -10,7 +10,7 @@ Err KIVDataAPI::addConnectorElemToFamily(ADocument* document, const ZUDConnector
                 return err;
             added = document->getElement(connector);
         } else if (placement.isConformal() &&
-                   vecIsFinite(placement.origin)) {    // otherwise, the connector has no valid position or direction
+                   vecIsFinite(placement.origin)) {    // a connector needs a valid position and direction
             added = &document->add(std::make_unique<ConnectorElem>(domain, system, placement));
         }
         return 0;

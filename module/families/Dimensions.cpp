@@ -30,7 +30,7 @@ Err addDimension(ADocument* document, Dimension::Kind kind, const std::vector<Ge
     });
 }
 
-// The position and plane of a dimension that is drawn along an arc.
+// Returns the position and plane of a dimension that is drawn along an arc.
 DimensionPlacement getPlacementOnArc(const GArc& arc, ElementId type, ElementId view) {
     return {type, view, Plane(arc.getNorm(), arc.getCenter()),
             arc.isBound() ? arc.evaluate(0.5, true).point : arc.getEnd(0)};
@@ -69,8 +69,8 @@ Err KIVDataAPI::createNewRadialDimension(ADocument* document, ElementId dimensio
                         made);
 }
 
-// Aligns two references that already match. In plans, they are compared as seen from above. In other views, only planes
-// can be aligned.
+// Keeps two references aligned, which must already coincide. In plans, they must do so when seen from above. In other
+// views, only planes can be aligned.
 Err KIVDataAPI::createNewAlignment(ADocument* document, ElementId viewId, const GeomRef& first, const GeomRef& second,
                                    ElementId* made) {
     const auto* view = document ? document->getElementAs<DBView>(viewId) : nullptr;

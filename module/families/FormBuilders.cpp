@@ -12,7 +12,7 @@ namespace {
 
 constexpr double kThinnestBlend = 1. / 192;    // a sixteenth of an inch, as for extrusions
 
-// Draws one end of a blend. Both ends are drawn on the same plane, and moved to the height of their loop.
+// Draws one end of a blend. Both ends are drawn on the same plane, and the blend stores the height of each.
 Err drawBlendEnd(CurveLoop loop, Sketch* sketch, BlendElem& blend, int end) {
     const Plane plane = sketch->getPlane();
     const double height = plane.signedDistance(loop.first()->getEnd(0));
@@ -59,7 +59,8 @@ Err createGenSweepFromRevolveData(ADocument& document, ElementId family, const I
     if (!sketch) return kBadInput;
     for (const CurveLoop& loop : record.loops)
         if (Err err = addCurveLoopToSketch(loop, *sketch)) return err;
-    // The axis is drawn last. It may coincide with a side of the outline, which has to be found first.
+    // The axis may coincide with a side of the outline. It is drawn last, so that the search for loops finds that side
+    // first.
     GLine axis = record.axis;
     if (!axis.isBound()) axis.boundCurve(0, 1);
     const CurveElem* drawn = sketch->addCurve(axis);
@@ -170,7 +171,7 @@ Err createGenSweepFromSweepData(ADocument& document, ElementId family, const IFC
         dbgWarn("IFC: ProfileCurveIndex doesn't fall in the correct range.");
         at.curve = 0;
     }
-    // A non-planar path rotates the profile, so it can only be drawn at the start.
+    // The profile rotates along a non-planar path, so it can only be drawn at the start.
     if (curves.getPlane(plane)) at = {};
     std::vector<Element*> drawn;
     SweepProfile profile;

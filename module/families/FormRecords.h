@@ -1,8 +1,8 @@
-// Input for building a family's forms, other than extrusions.
+// Builds the forms of a family, other than extrusions, from records.
 //
-//   const IFCImportRevolveData ring{.sketchPlane = plane, .loops = {outline}, .axis = GLine(XYZ(), XYZ(0, 0, 1)), .end = kPi};
+//   const IFCImportRevolveData arch{.sketchPlane = plane, .loops = {outline}, .axis = GLine(XYZ(), XYZ(0, 0, 1)), .end = kPi};
 //   GenSweep* made = nullptr;
-//   if (Err err = createGenSweepFromRevolveData(document, family, ring, {}, made)) return err;
+//   if (Err err = createGenSweepFromRevolveData(document, family, arch, {}, made)) return err;
 //
 // On failure, the builders create nothing and return the reason.
 #pragma once

@@ -31,7 +31,7 @@ static bool canDraw(const ExportSession& session) {
     return false;
 }
 
-// Returns whether texts and filled areas can be written. IFC2x2 has other entities for them.
+// Returns whether texts and filled areas can be written. IFC2x2 represents them differently.
 static bool canDrawTextsAndAreas(const ExportSession& session) {
     return session.getSchema().hasDrawings && canDraw(session);
 }
@@ -130,7 +130,7 @@ Err ExporterIFCUtils::exportTextNoteElement(ExporterIFC& exporterIFC, const Text
         up = info.projectVectorIfNecessary(data.y);
     const bool isHorizontal = vecsAreParallel(vecCross(x, up), {0, 0, 1});
     if (isHorizontal && x.x < -kTolerance && width > 0) {
-        // A text that would be upside down is turned round, in the same place.
+        // A text that would be upside down is turned by 180 degrees, in the same place.
         x = -x, up = -up;
         origin += x * (alignment.across * width) + up * (alignment.up * height);
     }

@@ -17,7 +17,8 @@
 
 namespace {
 
-// Returns null for families with voids, other solids or nested components.
+// Returns the extrusion that the family consists of, or null if there is none or if the family also has voids, other
+// solids or nested components.
 const ExtrusionElem* findOnlyExtrusion(const Family& family) {
     const ExtrusionElem* only = nullptr;
     for (const ElementId id : family.getContents()) {
@@ -32,7 +33,7 @@ const ExtrusionElem* findOnlyExtrusion(const Family& family) {
 }
 
 struct Post {
-    std::vector<CurveLoop> profile;    // in the symbol's coordinates
+    std::vector<CurveLoop> profile;    // in the family's coordinates
     double bottom = 0, top = 0;        // heights in the document, in feet
     ElementId materialId;
 };
@@ -46,7 +47,7 @@ Err readPost(const ExportSession& session, const FamilyInstance& instance, Post&
     PrismReader prism;
     const XYZ up(0, 0, 1);
     if (!drawn || !drawn->getGeometry() || prism.read(*drawn->getGeometry(), up)) return 1;
-    // An extrusion between two heights has horizontal ends.
+    // The ends must be horizontal, because the extrusion is written between two heights.
     for (const int end : {0, 1})
         if (!vecsAreParallel(prism.getEnd(end).getPlane().getNorm(), up)) return 1;
     if (!almostEqual(std::abs(instance.getTrf().z.z), 1) || !instance.getGRep()) return 1;

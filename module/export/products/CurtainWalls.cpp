@@ -39,8 +39,8 @@ std::vector<const Element*> findVisibleParts(const HostObj& host) {
 
 // --- each part as an element -----------------------------------------------------------------------------------------
 
-// Returns the class for the panel's category. In the older schema, plates and members become proxies, because not all
-// programs know their types there.
+// Returns the class for the panel's category. In the older schema, plates and members become proxies, because programs
+// may not expect them there.
 IFCExportClass getClassOfPanel(const ExportSession& session, const FamilyInstance& panel) {
     using enum IFCExportType;
     const CategoryExportType category = getExportTypeFromCategoryId(panel.getCategoryId());
@@ -119,7 +119,7 @@ IFCAnyHandle createAssembly(ExportSession& session, const HostObj& host, const I
 static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCAPIProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
     if (!host.numCGDrivers()) return 1;
-    const std::vector<const Element*> parts = findVisibleParts(host);    // empty without panels and mullions
+    const std::vector<const Element*> parts = findVisibleParts(host);
     IFCTransaction transaction(session.getFileOwner());
     const bool hasSeparateParts = std::ranges::all_of(parts, [](const Element* part) {
         return dynamic_cast<const FamilyInstance*>(part) || dynamic_cast<const MullionBase*>(part);

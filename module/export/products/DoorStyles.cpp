@@ -22,7 +22,8 @@ public:
             getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
         return found && *found >= 1e-9 ? IFCMeasureValue::create(*found) : IFCMeasureValue();
     }
-    // Returns nothing if the partner is missing, because the schema requires both values or none.
+    // Returns nothing if the partner is missing, such as the thickness for a depth, because one value without the other
+    // may be invalid.
     IFCMeasureValue length(const AString& name, const AString& partner) const {
         return length(partner).hasValue() ? length(name) : IFCMeasureValue();
     }
@@ -43,7 +44,7 @@ public:
 
     const Element& element() const { return style_.element; }
     const ElementType& symbol() const { return style_.symbol; }
-    // The sets of one type need different names.
+    // The property sets of one type need different names.
     IFCLabel createName(int panel = -1) const { return createElementNameLabel(session_.getCurrentExporter(), panel); }
 
     AString createId(int panel = 0) const {

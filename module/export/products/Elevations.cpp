@@ -86,7 +86,7 @@ Err readElevation(const VWall& wall, ElevationParts& parts) {
     double from = 0, to = wall.getLength();
     for (const XYZ& p : wall.getFootprint().tessellate())
         from = std::min(from, plane.toUV(p).u), to = std::max(to, plane.toUV(p).u);
-    // Users may draw the elevation beyond the ends of the wall. Then the wall can only be written as faces.
+    // Users may draw the elevation beyond the ends of the wall. Then the wall can't be described by clips and openings.
     if (std::ranges::any_of(outline,
                             [&](UV p) { return p.u < from - kVertexTolerance || p.u > to + kVertexTolerance; }))
         return 1;

@@ -13,7 +13,7 @@ using enum IFCQuantityType;
 
 namespace {
 
-// The body of a host without its holes, and fillings for the holes in its own sketch.
+// The body of a host without its holes. As the holes in its own sketch remain, `fillings` has solids that fill them.
 struct GrossBody {
     Geometry body;
     std::vector<Geometry> fillings;
@@ -37,8 +37,8 @@ GrossBody makeGrossBody(const HostObj& host) {
     return gross;
 }
 
-// Returns the area seen from the side. It is computed from the volume, because the triangles of a round wall have too
-// small an area.
+// Returns the area of a wall's side or of a ceiling. It is computed from the volume, because the triangles of a round
+// wall have too small an area.
 double getArea(const HostObj& host, const GrossBody& gross) {
     return host.getHostWidth() > 0 ? gross.getVolume() / host.getHostWidth() : 0;
 }

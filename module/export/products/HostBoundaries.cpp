@@ -11,7 +11,7 @@ namespace {
 
 using BoundaryPart = IFCHostBoundary::Part;
 
-// Reads a flat side that isn't vertical. Its origin is in its plane, at the centre of its outline.
+// Reads a flat side that isn't vertical. Its origin is in its plane, at the middle of the outline's bounding box.
 Err readSide(const Face& face, BoundaryPart& side) {
     const XYZ normal = face.getOutwardNormal();
     const std::vector<FaceOutline> outlines = getOutlines(face);
@@ -36,8 +36,8 @@ bool areOpposite(const BoundaryPart& a, const BoundaryPart& b) {
     return vecsAreParallel(a.normal, b.normal) && std::hypot(offset.x, offset.y) <= kVertexTolerance;
 }
 
-// Finds the opposite side of each part, and takes its normal. Fails if a part has no opposite side, or if the parts
-// differ in thickness.
+// Finds the opposite side of each part, and replaces the normal of the part by that of this side. Fails if a part has
+// no opposite side, or if the parts differ in thickness.
 Err pairSides(std::vector<BoundaryPart>& parts, std::vector<BoundaryPart> opposite, double& thickness) {
     if (parts.size() != opposite.size()) return 1;
     for (BoundaryPart& part : parts) {

@@ -45,7 +45,7 @@ IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const H
     return file.createMaterialLayerSet(layers, getStringParameterOverride(type, IFCKept::LayerSetName, defaultName));
 }
 
-// The direction of the layers, and the offset of the first one, in the file's unit.
+// The direction of the layers, and the offset of the first one from the reference line or plane, in the file's unit.
 struct LayerSense {
     bool isPositive = false;
     double offset = 0;

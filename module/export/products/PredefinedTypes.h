@@ -34,11 +34,10 @@ int getIFCRampType(const AString& defaultText, const Element* ramp, const Elemen
 IFCDoorStyleOperation::Enum getIFCDoorStyleOperation(const ElementType* symbol);
 IFCWindowStyleOperation::Enum getIFCWindowStyleOperation(const ElementType* symbol);
 
-// Returns the operation of a door's panels.
 int getDoorPanelOperationFromStyleOperation(IFCDoorStyleOperation::Enum operation);
 
 // These swap left and right, for mirrored doors and windows.
 IFCDoorStyleOperation::Enum flipDoorStyleOperation(IFCDoorStyleOperation::Enum operation);
-int flipDoorPanelPosition(int position);    // also of windows
+int flipDoorPanelPosition(int position);    // also for windows
 int flipWindowPanelOperation(int operation);
 IFCWindowStyleOperation::Enum flipWindowStyleOperation(IFCWindowStyleOperation::Enum operation);

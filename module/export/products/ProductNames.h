@@ -1,4 +1,4 @@
-// Names of products and their parts in the file: see also ExporterIFCUtils::getProductNames.
+// Returns names and tags of products and their parts, as they are written. See also ExporterIFCUtils::getProductNames.
 #pragma once
 
 #include "IFCValueRecords.h"

@@ -22,7 +22,7 @@
 
 namespace {
 
-// Returns degrees, minutes, seconds and millionths of a second, all with one sign. IFC2x2 has no millionths.
+// Returns degrees, minutes, seconds and millionths of a second, all with the same sign. IFC2x2 has no millionths.
 std::vector<int> splitAngle(double radians, bool withMillionths) {
     // 30 minutes mustn't become 29 minutes and 59.999999 seconds.
     long long remaining = std::llround(std::abs(radians) * 180 / kPi * 3600e6);

@@ -58,7 +58,7 @@ private:
     const ADocument& document_;
 };
 
-// A turn in right angles. getRunTurn returns nothing for other angles.
+// A turn by a multiple of 90 degrees. getRunTurn returns nothing for other angles.
 struct Turn {
     int quarters;
     bool isAhead;    // the second run continues the first one

@@ -57,8 +57,8 @@ std::vector<CurveLoop> ExporterIFCUtils::getLoopsFromTopBottomFace(const VWall* 
 
 // --- the body --------------------------------------------------------------------------------------------------------
 
-// Returns whether all voids of a component have flat sides without holes. Voids aren't written as openings, and only
-// such ones can be clipped.
+// Returns whether all voids of a component have flat sides without holes. Others can't be written as clippings, and
+// voids don't become openings.
 static bool hasFlatVoids(const Element& component) {
     const GeomStepList steps = component.getGeomSteps();
     const std::span<const GeomStep> bodySteps = steps.getGList(GStepType::Body);

@@ -33,7 +33,7 @@ const Command& findCommand(std::string_view name) {
 
 Arguments::Arguments(std::span<char* const> typed) : command(typed.empty() ? "--help" : typed[0]) {
     if (command == "-h" || command == "help") command = "--help";
-    const Command& known = findCommand(command);
+    const Command& definition = findCommand(command);
     const std::string name(command);
     std::size_t firstFile = 0;
     for (std::size_t i = 1; i < typed.size(); ++i) {
@@ -46,15 +46,15 @@ Arguments::Arguments(std::span<char* const> typed) : command(typed.empty() ? "--
             command = word;
             return;
         }
-        const auto option = std::ranges::find(known.options, word, &Option::name);
-        if (option == known.options.end()) throw ArgumentError(name + " has no option " + typed[i]);
+        const auto option = std::ranges::find(definition.options, word, &Option::name);
+        if (option == definition.options.end()) throw ArgumentError(name + " has no option " + typed[i]);
         if (option->needsValue && i + 1 == typed.size()) throw ArgumentError(std::string(word) + " needs a value");
         const bool isFirst = options_.insert_or_assign(option->name, option->needsValue ? typed[++i] : "").second;
         firstFile += isFirst && option->replacesFile;
     }
-    const std::size_t needed = known.files.size() - firstFile;
+    const std::size_t needed = definition.files.size() - firstFile;
     if (files.size() < needed)
-        throw ArgumentError(name + " needs a file name for " + std::string(known.files[firstFile + files.size()]));
+        throw ArgumentError(name + " needs a file name for " + std::string(definition.files[firstFile + files.size()]));
     if (files.size() > needed) throw ArgumentError(name + " doesn't expect the argument " + files[needed]);
 }
 

@@ -46,7 +46,7 @@ void ClipGables(benchmark::State& state) {
 BENCHMARK(ClipGables)->Unit(benchmark::kMillisecond);
 
 // Cuts 400 walls, each at both mitred ends and along both slopes of a roof.
-void ClipHouse(benchmark::State& state) {
+void ClipMitredWalls(benchmark::State& state) {
     for (auto _ : state)
         for (int w = 0; w < 400; ++w) {
             Geometry wall = makeBox(0, 0, 30, 12);
@@ -61,7 +61,7 @@ void ClipHouse(benchmark::State& state) {
         }
     state.SetItemsProcessed(state.iterations() * 1600);
 }
-BENCHMARK(ClipHouse)->Unit(benchmark::kMillisecond);
+BENCHMARK(ClipMitredWalls)->Unit(benchmark::kMillisecond);
 
 // Cuts a small opening into a solid of many faces, as files contain them.
 void CutManyFaces(benchmark::State& state) {

@@ -63,7 +63,7 @@ void SketchHoles(benchmark::State& state) {
 BENCHMARK(SketchHoles)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
 // Adds openings as separate elements, which users can move.
-void OpenWall(benchmark::State& state) {
+void AddOpenings(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
     for (auto _ : state) {
         ADocument document;
@@ -78,7 +78,7 @@ void OpenWall(benchmark::State& state) {
         expectHoles(state, *wall->getGeometry(), count);
     }
 }
-BENCHMARK(OpenWall)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(AddOpenings)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
 }    // namespace
 

@@ -51,17 +51,17 @@ class WallExporter final : public IExporterIFC {
         if (!graphics) return;    // openings have removed the whole wall
         session.pushExportState(&wall, graphics);
         {
-            const auto place = IFCAPIPlacementSetter::create(&session, &wall);    // relative to its storey
+            const auto placement = IFCAPIPlacementSetter::create(&session, &wall);    // relative to its storey
             const auto products = IFCAPIProductWrapper::create(&session, true);
             IFCFileOwner& file = session.getFileOwner();
-            IFCExportBodyParams measures(place->getPlacement());
+            IFCExportBodyParams measures(placement->getPlacement());
             const IFCAnyHandle body = ExporterIFCUtils::createBodyRepresentation(session, &wall, graphics, &measures);
             const IFCAnyHandle shape =
                 body.hasValue() ? file.createProductDefinitionShape({}, {}, {body}) : IFCAnyHandle();
             const IFCAnyHandle product =
                 file.createWall(ExporterIFC::getIFCGUIDAsLabel(&document, &wall), session.getOwnerHistoryHndForAPI(),
                                 wall.getName(), {}, {}, measures.getLocalPlacement(), {}, shape);
-            products->addElementForAPI(product, place->getLevelInfo(), &measures, true);
+            products->addElementForAPI(product, placement->getLevelInfo(), &measures, true);
         }
         session.popExportState();
     }

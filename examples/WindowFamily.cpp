@@ -60,12 +60,11 @@ static int writeWall(const char* path) {
     const ElementId level = document->add(std::make_unique<Level>("Ground Floor", 0)).getId();
     VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(20, 0, 0)),
                                document->getDefaultTypeId(OST_Walls), level, 9);
-    double place = 5;
+    double x = 5;
     for (const ElementId size : buildWindow(*document).collectExistingMasterIds()) {
         const auto& symbol = *document->getElementAs<FamilySymbol>(size);
-        check(
-            FamilyInstance::create(*document, symbol, Trf::translation({place, 0, 3}), level).setHostId(wall.getId()));
-        place += 8;
+        check(FamilyInstance::create(*document, symbol, Trf::translation({x, 0, 3}), level).setHostId(wall.getId()));
+        x += 8;
     }
     const LoadedExtension module("libQuorbin.so");
     const LoadedLibrary exporter("libexporter.so");

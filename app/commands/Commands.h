@@ -27,5 +27,5 @@ QUORBIN_API int exportFile(ItfExporter& exporter, ADocument& document, const cha
 // Reports what an import has lost. Returns 3, or 0 if nothing is missing.
 QUORBIN_API int reportLosses(ItfImporter& importer, const char* path);
 // Checks that exporting a document to `out` after importing it from `in` doesn't destroy data.
-QUORBIN_API int checkSource(ItfImporter& importer, const char* in, const char* out);
+QUORBIN_API int checkReplacement(ItfImporter& importer, const char* in, const char* out);
 }

@@ -16,15 +16,15 @@ class RegisteredExporter {
 public:
     RegisteredExporter(BuildingExporter::Report& report, EDMExportType::Enum format) {
         Owner<IExporterIFC> exporter = std::make_unique<BuildingExporter>(report, format);
-        own_ = exporter.get();
+        exporter_ = exporter.get();
         ExporterIFCRegistry::registerIFCExporter(std::move(exporter));
     }
     ~RegisteredExporter() {
-        if (ExporterIFCRegistry::getIExporterIFC() == own_) ExporterIFCRegistry::unregisterCurrentIFCExporter();
+        if (ExporterIFCRegistry::getIExporterIFC() == exporter_) ExporterIFCRegistry::unregisterCurrentIFCExporter();
     }
 
 private:
-    const IExporterIFC* own_;
+    const IExporterIFC* exporter_;
 };
 
 void write(ItfExporter& exporter, ADocument& document, const std::string& path, BuildingExporter::Report& report) {

@@ -33,10 +33,10 @@ std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer) {
 namespace {
 
 // Returns the box of the transformed solid. Rotating the solid's box instead would give a larger one.
-BBox boxOf(const Geometry& solid, const Trf& trf) {
+BBox computeBox(const Geometry& solid, const Trf& trf) {
     BBox box;
-    const auto placed = solid.copy();
-    if (placed->transform(trf) || placed->computeBBoxes(box)) return {};
+    const auto transformed = solid.copy();
+    if (transformed->transform(trf) || transformed->computeBBoxes(box)) return {};
     return box;
 }
 
@@ -50,7 +50,7 @@ BodySize measureBody(const Element& element, const Trf& trf) {
     size.volume = graphics->getVolume() * kMetresPerFoot * kMetresPerFoot * kMetresPerFoot;
     forEachNode(*graphics, [&](const GNode& node, const Trf& inElement) {
         const Trf placement = Trf::concatTrf(trf, inElement);
-        if (const auto* solid = dynamic_cast<const Geometry*>(&node)) size.box.add(boxOf(*solid, placement));
+        if (const auto* solid = dynamic_cast<const Geometry*>(&node)) size.box.add(computeBox(*solid, placement));
         if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node))
             for (const XYZ& point : mesh->getFacetedTopology().points) size.box.add(placement.point(point));
     });
@@ -68,18 +68,18 @@ std::optional<XYZ> findCentreOfMass(const Element& element, const Trf& trf) {
         // Coordinates are relative to a point of the body, because rounding errors would be too large far from the
         // origin.
         const XYZ origin = placement.point(facets.points[0]);
-        double ownVolume = 0;
-        XYZ sum;
+        double bodyVolume = 0;
+        XYZ bodyMoment;
         for (const Triangle& triangle : facets.triangles) {
             XYZ corners[3];
             for (int i = 0; i < 3; ++i) corners[i] = placement.point(facets.points[triangle[i]]) - origin;
-            const double cone = vecDot(corners[0], vecCross(corners[1], corners[2])) / 6;
-            ownVolume += cone;
-            sum += (corners[0] + corners[1] + corners[2]) * (cone / 4);
+            const double tetrahedron = vecDot(corners[0], vecCross(corners[1], corners[2])) / 6;
+            bodyVolume += tetrahedron;
+            bodyMoment += (corners[0] + corners[1] + corners[2]) * (tetrahedron / 4);
         }
-        const double side = ownVolume < 0 ? -1 : 1;    // mirrored bodies are inside out
-        volume += ownVolume * side;
-        moment += (sum + origin * ownVolume) * side;
+        const double sign = bodyVolume < 0 ? -1 : 1;    // mirrored bodies are inside out
+        volume += bodyVolume * sign;
+        moment += (bodyMoment + origin * bodyVolume) * sign;
     };
     forEachNode(*graphics, [&](const GNode& node, const Trf& inElement) {
         const Trf placement = Trf::concatTrf(trf, inElement);

@@ -14,8 +14,8 @@
 
 void protectOldFile(const std::string& in, const std::string& out, const ImporterIFC& importer,
                     const IFCFileOwner& file) {
-    std::error_code isNew;
-    const bool isSameFile = std::filesystem::equivalent(in, out, isNew);
+    std::error_code ignored;
+    const bool isSameFile = std::filesystem::equivalent(in, out, ignored);
     if (isSameFile && !importer.getGenericUserWarnings().empty())
         throw std::runtime_error(out +
                                  " isn't replaced, because the new file might be incomplete. Choose another name.");
@@ -39,7 +39,7 @@ int reportLosses(ItfImporter& filter, const char* path) {
     return kExitIncomplete;
 }
 
-int checkSource(ItfImporter& filter, const char* in, const char* out) {
+int checkReplacement(ItfImporter& filter, const char* in, const char* out) {
     return runAndReportErrors([&] {
         const auto& importer = dynamic_cast<const ImporterIFC&>(filter);
         protectOldFile(in, out, importer, importer.getFileOwner());

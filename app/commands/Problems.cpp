@@ -44,9 +44,8 @@ EDMExportType::Enum requireTarget(const std::string& path) {
         kFormats, [&](const auto& row) { return parts.extension.compareNoCase(row.extension) == 0; });
     if (known == std::end(kFormats))
         throw std::runtime_error(path + " should end in .ifc, .ifcXML or .ifcZIP, which says what to write");
-    const bool isFolderReadOnly =
-        ::access(parts.folder.empty() ? "." : parts.folder.toUtf8().c_str(), W_OK | X_OK) != 0;
-    if (isFolderReadOnly || (::access(path.c_str(), W_OK) != 0 && errno != ENOENT))
+    const bool canCreateFiles = ::access(parts.folder.empty() ? "." : parts.folder.toUtf8().c_str(), W_OK | X_OK) == 0;
+    if (!canCreateFiles || (::access(path.c_str(), W_OK) != 0 && errno != ENOENT))
         throw std::runtime_error(path + " can't be written. " + std::generic_category().message(errno));
     return known->format;
 }

@@ -98,10 +98,10 @@ static void writeAssembly(Output& output, ElementId assemblyId) {
     if (hasMaterialsAsInFile(assembly))
         output.materials.addFromFile(assembly, product);    // otherwise, only the parts have materials
     // A component that is hosted by the group has the geometry that isn't in any part.
-    const auto geometry = output.groupComponents.find(assemblyId);
-    if (geometry != output.groupComponents.end()) addDrawings(output.session, *geometry->second, product);
+    const auto component = output.groupComponents.find(assemblyId);
+    if (component != output.groupComponents.end()) addDrawings(output.session, *component->second, product);
     ExporterIFCUtils::addOpeningsToElement(output.session, product,
-                                           geometry == output.groupComponents.end() ? &assembly : geometry->second,
+                                           component == output.groupComponents.end() ? &assembly : component->second,
                                            *scope.setter, *scope.wrapper);
     ExporterIFCUtils::putIntoOpening(output.session, &assembly, product);
     if (product.isType(IFCEntityType::IfcDoor) || product.isType(IFCEntityType::IfcWindow))

@@ -8,15 +8,15 @@
 // system, or else from the column's geometry.
 static IFCAnyHandle writeColumnBody(ExporterIFC& session, const FamilyInstance& column, const GRep& graphics,
                                     const StoreyPiece& piece, ProductScope& scope, IFCExportBodyParams& measures) {
-    const IFCFamilyInstanceExtrusionExportResults drawn =
+    const IFCFamilyInstanceExtrusionExportResults extruded =
         ExporterIFCUtils::exportFamilyInstanceAsExtrusion(session, &column, false, &piece.heights, &measures);
-    const bool isDrawn = drawn.extrusion.hasValue();
-    const Trf place = Trf::concatTrf(column.getTrf(), Trf::translation(drawn.extraOffset));
-    scope.place(column, {.symbolTrf = isDrawn ? &place : nullptr, .level = piece.level});
+    const bool isExtruded = extruded.extrusion.hasValue();
+    const Trf placement = Trf::concatTrf(column.getTrf(), Trf::translation(extruded.extraOffset));
+    scope.place(column, {.symbolTrf = isExtruded ? &placement : nullptr, .level = piece.level});
     measures.setLocalPlacement(scope.setter->getPlacement());
-    return isDrawn ? drawn.extrusion
-                   : ExporterIFCUtils::createBodyRepresentation(session, &column, &graphics, &measures, &piece.heights,
-                                                                "IfcColumn");
+    return isExtruded ? extruded.extrusion
+                      : ExporterIFCUtils::createBodyRepresentation(session, &column, &graphics, &measures,
+                                                                   &piece.heights, "IfcColumn");
 }
 
 IFCAnyHandle writeColumnByStorey(Output& output, const Element& element, const ElementClass& kind) {

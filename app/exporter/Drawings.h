@@ -40,14 +40,14 @@ public:
     // Creates the annotation. If the drawing is a line, this includes all other lines of the annotation. Returns an
     // empty handle if there is nothing to see.
     IFCAnyHandle write(ExporterIFC& session, const Element& drawing, const IFCAnyHandle& placement);
-    // Adds a drawing to its annotation. Returns an empty handle if this doesn't exist yet, or if there is nothing to
-    // see.
-    IFCAnyHandle join(ExporterIFC& session, const Element& drawing);
+    // Adds a drawing to its annotation. Returns an empty handle if this doesn't exist yet, or if a text or area shows
+    // nothing.
+    IFCAnyHandle add(ExporterIFC& session, const Element& drawing);
 
 private:
     using Key = std::tuple<AString, AString, ElementId, ElementId>;    // GlobalId, name, view and level
     static Key getKey(const Element& drawing);
-    GRep takeLinesLike(const CurveElem& line, const ExporterIFC& session);
+    GRep takeLinesOfAnnotation(const CurveElem& line, const ExporterIFC& session);
     std::set<IFCAnyHandle> createItems(ExporterIFC& session, const Element& drawing, const IFCAnyHandle& placement);
 
     std::optional<std::map<Key, GRep>> lines_;    // all lines of the document that aren't written yet

@@ -11,7 +11,7 @@ struct ElementClass {
     AString predefinedType;    // often empty
     // Where the class or the predefined type comes from: the element's file, a user, or neither. In the last case, the
     // class follows from that of the type, the export table or the kind of element.
-    enum class Source { Others, File, User } source = Source::Others;
+    enum class Source { Default, File, User } source = Source::Default;
     auto operator<=>(const ElementClass&) const = default;
 };
 

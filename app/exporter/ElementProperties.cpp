@@ -17,7 +17,7 @@
 
 ElementProperties::ElementProperties(ExporterIFC& session) : session_(session) {
     session.initPSetStandards();
-    described_ = session.getPSetsToCreate();
+    describedSets_ = session.getPSetsToCreate();
     session.initQuantityStandards();
 }
 
@@ -41,9 +41,9 @@ static bool hasImportedSet(const Element& element, const AString& set) {
 // becomes internal. Other programs would take these defaults for facts.
 static bool hasOnlyDefaults(const Element& element) {
     const ADocument& document = *element.getDocument();
-    const Element* const ofType = document.getElement(element.getTypeId());
+    const Element* const elementType = document.getElement(element.getTypeId());
     if (!isImported(element) || !getText(element, FIRE_RATING).empty() ||
-        (ofType && !getText(*ofType, FIRE_RATING).empty()))
+        (elementType && !getText(*elementType, FIRE_RATING).empty()))
         return false;
     if (ExporterIFCUtils::isRated(&element)) return false;
     // Groups and in-place roofs have nothing but defaults.
@@ -53,9 +53,10 @@ static bool hasOnlyDefaults(const Element& element) {
     const Element* const host = document.getElement(element.getHostId());
     const Element& shell = host ? *host : element;
     const auto* const wall = elementCast<const VWall>(&shell);
-    const auto* const type = wall ? document.getElementAs<BasicWallType>(wall->getTypeId()) : nullptr;
-    const bool hasAssumedValues = type ? type->getWallFunction() == WallFunction::Exterior && !wall->isStructural()
-                                       : !wall && shell.getCategoryId() == OST_Walls;
+    const auto* const wallType = wall ? document.getElementAs<BasicWallType>(wall->getTypeId()) : nullptr;
+    const bool hasAssumedValues = wallType
+                                      ? wallType->getWallFunction() == WallFunction::Exterior && !wall->isStructural()
+                                      : !wall && shell.getCategoryId() == OST_Walls;
     return hasAssumedValues && !hasImportedSet(shell, "Pset_WallCommon");
 }
 
@@ -77,7 +78,7 @@ void ElementProperties::writeCommonSet(const Element& element, const IFCAnyHandl
 void ElementProperties::writeDescribedSets(const Element& element, const IFCAPIProductWrapper& wrapper) {
     const std::set<IFCAnyHandle> objects = wrapper.getAllObjects();
     std::vector<IFCPSetDescription> missing;
-    std::ranges::copy_if(described_, std::back_inserter(missing), [&](const IFCPSetDescription& set) {
+    std::ranges::copy_if(describedSets_, std::back_inserter(missing), [&](const IFCPSetDescription& set) {
         return std::ranges::any_of(objects,
                                    [&](const IFCAnyHandle& object) { return set.isAppropriateType(object); }) &&
                !hasImportedSet(element, set.getIFCSetName()) && !hasOnlyDefaults(element);

@@ -19,5 +19,5 @@ private:
     void writeQuantities(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
 
     ExporterIFC& session_;
-    std::vector<IFCPSetDescription> described_;
+    std::vector<IFCPSetDescription> describedSets_;
 };

@@ -61,8 +61,8 @@ IFCAnyHandle writeProduct(Output& output, const Element& element, const ElementC
     const FamilyInstance* const instance = getInstanceOfSharedShape(element);
     const IFCTypeInfo shapes =
         instance ? ExporterIFCUtils::exportSharedShapes(session, instance, kind.name) : IFCTypeInfo();
-    const Trf place = instance ? Trf::concatTrf(instance->getTrf(), shapes.styleTransform) : Trf();
-    ProductScope scope(session, element, shapes.isValid() ? &place : nullptr);
+    const Trf placement = instance ? Trf::concatTrf(instance->getTrf(), shapes.styleTransform) : Trf();
+    ProductScope scope(session, element, shapes.isValid() ? &placement : nullptr);
     scope.shapes = shapes;
     const IFCAnyHandle product = findWriter(element, kind)(output, element, kind, scope);
     if (!product.hasValue()) return {};
@@ -106,5 +106,5 @@ void finishElements(Output& output) {
         if (!output.assemblyOf.contains(product)) output.session.relateSpatialElement(room, product);
     relateJoinedWalls(output);
     describeSpatialElements(output);
-    output.properties.write();
+    output.properties.writeClassifications();
 }

@@ -45,19 +45,19 @@ bool isRadialGrid(const std::vector<const Grid*>& lines) {
 // a radial grid, the other curved or straight ones.
 std::vector<std::vector<const Grid*>> sortIntoLists(const std::vector<const Grid*>& lines) {
     std::vector<std::vector<const Grid*>> lists(std::size(kLists));
-    std::vector<const Grid*> own;
+    std::vector<const Grid*> newLines;
     for (const Grid* line : lines) {
         const AString axes = getText(*line, IFCKept::GridAxes);
         const auto known = std::ranges::find_if(kLists, [&](const char* name) { return axes == AString(name); });
-        (known == std::end(kLists) ? own : lists[static_cast<std::size_t>(known - kLists)]).push_back(line);
+        (known == std::end(kLists) ? newLines : lists[static_cast<std::size_t>(known - kLists)]).push_back(line);
     }
     const bool isRadial = isRadialGrid(lines);
-    for (const Grid* line : own) {
-        const auto goesWith = [&](const Grid* other) {
+    for (const Grid* line : newLines) {
+        const auto canShareList = [&](const Grid* other) {
             return isRadial ? isCurved(line) == isCurved(other) : areParallel(line, other);
         };
         auto list =
-            std::ranges::find_if(lists, [&](const auto& known) { return std::ranges::any_of(known, goesWith); });
+            std::ranges::find_if(lists, [&](const auto& known) { return std::ranges::any_of(known, canShareList); });
         if (list == lists.end()) list = std::ranges::find_if(lists, &std::vector<const Grid*>::empty);
         (list == lists.end() ? lists.back() : *list).push_back(line);
     }
@@ -86,12 +86,12 @@ void writeGrid(const std::vector<const Grid*>& lines, Output& output) {
     IFCFileOwner& file = session.getFileOwner();
     std::vector<std::vector<IFCAnyHandle>> axes;
     std::set<IFCAnyHandle> drawn;
-    const XYZ foot(0, 0, lines.front()->getCurve().getEnd(0).z);
+    const XYZ origin(0, 0, lines.front()->getCurve().getEnd(0).z);
     for (const std::vector<const Grid*>& direction : sortIntoLists(lines)) {
         std::vector<IFCAnyHandle> written;
         for (const Grid* line : direction) {
             const std::vector<IFCAnyHandle> curves =
-                createPlanCurves(session, line->getCurve(), Plane({0, 0, 1}, foot));
+                createPlanCurves(session, line->getCurve(), Plane({0, 0, 1}, origin));
             if (curves.size() != 1) continue;
             drawn.insert(curves[0]);
             written.push_back(createAxis(file, *line, curves[0]));
@@ -112,10 +112,10 @@ void writeGrid(const std::vector<const Grid*>& lines, Output& output) {
     for (const auto& [attribute, parameter] : kTexts)
         if (const AString text = getText(*lines.front(), parameter); !text.empty()) product.set(attribute, text);
     IFCLevelInfo* const storey = findStorey(*lines.front(), session);
-    const XYZ origin = storey ? foot - XYZ(0, 0, storey->elevation) : foot;
+    const XYZ originInStorey = storey ? origin - XYZ(0, 0, storey->elevation) : origin;
     product.set("ObjectPlacement",
                 file.createLocalPlacement(storey ? storey->placement : session.getBuilding().get("ObjectPlacement"),
-                                          file.createAxis2Placement3D(origin * session.getLinearScale())));
+                                          file.createAxis2Placement3D(originInStorey * session.getLinearScale())));
     product.set("Representation", file.createProductDefinitionShape({}, {}, {shape}));
     for (std::size_t i = 0; isGrid && i < axes.size(); ++i) product.set(kLists[i], axes[i]);
     if (!isGrid)

@@ -73,9 +73,9 @@ Duplicates findEqualSets(const IFCFileOwner& file, const Duplicates& equalProper
         type.getIfExist("HasPropertySets", ofTypes);
     std::map<std::pair<AString, std::set<IFCAnyHandle>>, IFCAnyHandle> known;
     for (const IFCAnyHandle& set : list(file, IFCEntityType::IfcPropertySet)) {
-        std::set<IFCAnyHandle> own, properties;
-        set.get("HasProperties", own);
-        for (const IFCAnyHandle& property : own) {
+        std::set<IFCAnyHandle> original, properties;
+        set.get("HasProperties", original);
+        for (const IFCAnyHandle& property : original) {
             const auto duplicate = equalProperties.find(property);
             properties.insert(duplicate == equalProperties.end() ? property : duplicate->second);
         }
@@ -85,7 +85,7 @@ Duplicates findEqualSets(const IFCFileOwner& file, const Duplicates& equalProper
             duplicates[set] = first->second;
             continue;
         }
-        if (properties != own) set.set("HasProperties", properties);
+        if (properties != original) set.set("HasProperties", properties);
         inUse.merge(properties);
     }
     return duplicates;

@@ -43,9 +43,9 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
 // Writes a floor or roof. A new roof becomes a container with slabs, unlike an imported one.
 IFCAnyHandle writeSlab(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
     const auto& slab = dynamic_cast<const Slab&>(element);
-    const bool isWhole = kind.name.compareNoCase("IfcRoof") == 0 && !isImported(slab);
-    const IFCAnyHandle product = isWhole ? ExporterIFCUtils::exportRoofAsContainer(output.session, kind.predefinedType,
-                                                                                   &slab, scope.wrapper.get())
-                                         : writeExtrudedSlab(output, slab, kind, scope);
+    const bool needsContainer = kind.name.compareNoCase("IfcRoof") == 0 && !isImported(slab);
+    const IFCAnyHandle product = needsContainer ? ExporterIFCUtils::exportRoofAsContainer(
+                                                      output.session, kind.predefinedType, &slab, scope.wrapper.get())
+                                                : writeExtrudedSlab(output, slab, kind, scope);
     return product.hasValue() ? product : writeAnyProduct(output, slab, kind, scope);
 }

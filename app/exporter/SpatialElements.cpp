@@ -33,7 +33,7 @@ IFCAnyHandle findRepresentedSpatialElement(const Output& output, const Element& 
 
 // Gives the site the description and type of its first piece of terrain, and also its name if a user has renamed the
 // terrain, or if the project has no name for the site.
-static void nameSite(const IFCAnyHandle& site, const Element& ground) {
+static void describeSite(const IFCAnyHandle& site, const Element& ground) {
     const ProjectInfo* const info = ProjectInfo::getProjectInfo(*ground.getDocument());
     const bool isNamed = info && !getText(*info, PROJECT_SITE_NAME).empty(),
                isRenamed = !getText(ground, IFCKept::NameOverride).empty();
@@ -45,15 +45,15 @@ static void nameSite(const IFCAnyHandle& site, const Element& ground) {
 }
 
 static bool addGround(ExporterIFC& session, const IFCAnyHandle& site, const Element& element, bool isFirst) {
-    const IFCAnyHandle own = session.getSite();
+    const IFCAnyHandle siteOfProject = session.getSite();
     session.setSite(site);
     session.pushExportState(&element, element.getGRep());
     const Err err = ExporterIFCUtils::exportSiteSurfaceElement(session, &element,
                                                                IFCAPIProductWrapper::create(&session, false).get());
     session.popExportState();
-    session.setSite(own);
+    session.setSite(siteOfProject);
     const bool isDrawn = addDrawings(session, element, site);
-    if (!err && isFirst && site == own) nameSite(site, element);
+    if (!err && isFirst && site == siteOfProject) describeSite(site, element);
     return !err || isDrawn;
 }
 
@@ -120,10 +120,10 @@ public:
     explicit ContainersOfProducts(const Output& output) : output_(output) {
         for (const auto& [id, product] : output.products) {
             const Element* const element = output.document.getElement(id);
-            const AString container = element ? findContainerInFile(*element) : AString();
-            const IFCAnyHandle around =
-                container == AString("IfcSite") ? output.session.getSite() : output.session.getBuilding();
-            if (!container.empty()) inFile_.try_emplace(product, around);
+            const AString containerClass = element ? findContainerInFile(*element) : AString();
+            const IFCAnyHandle container =
+                containerClass == AString("IfcSite") ? output.session.getSite() : output.session.getBuilding();
+            if (!containerClass.empty()) inFile_.try_emplace(product, container);
             const IFCAnyHandle further = output.spatialGroups.findContaining(id);
             if (further.hasValue()) inFurtherBuilding_.try_emplace(product, further);
         }
@@ -150,7 +150,7 @@ private:
 
 // Relates the parts of a group to their own storeys. Users may group elements of several storeys, but the group is on
 // one.
-void relateGrouped(const Output& output) {
+void relateGroupPartsToStoreys(const Output& output) {
     ExporterIFC& session = output.session;
     if (!session.getSchema().has2x3Conventions) return;
     Members grouped;
@@ -204,5 +204,5 @@ void relateProductsToContainers(Output& output) {
     containers.add(session.getRelatedElementsForAPI(), building, contents);
     for (const auto& [spatial, members] : parts) relateParts(session, spatial, members);
     for (const auto& [spatial, members] : contents) relateContents(session, spatial, members);
-    relateGrouped(output);
+    relateGroupPartsToStoreys(output);
 }

@@ -66,7 +66,7 @@ IFCAnyHandle SpatialGroups::write(ElementId id, Parts& parts) {
     return spatial;
 }
 
-IFCAnyHandle SpatialGroups::create(const Element& group, const IFCAnyHandle& around) const {
+IFCAnyHandle SpatialGroups::create(const Element& group, const IFCAnyHandle& container) const {
     IFCFileOwner& file = session_.getFileOwner();
     const IFCLabel id = ExporterIFC::getIFCGUIDAsLabel(&document_, &group);
     const IFCAnyHandle history = session_.getOwnerHistoryHndForAPI();
@@ -81,7 +81,7 @@ IFCAnyHandle SpatialGroups::create(const Element& group, const IFCAnyHandle& aro
                                   IFCElementComposition::Element, readAngle(group, "RefLatitude", session_),
                                   readAngle(group, "RefLongitude", session_), {}, {}, {});
     } else {
-        const IFCAnyHandle site = around.isType(IFCEntityType::IfcSite) ? around : session_.getSite();
+        const IFCAnyHandle site = container.isType(IFCEntityType::IfcSite) ? container : session_.getSite();
         const IFCAnyHandle placement =
             file.createLocalPlacement(site.get("ObjectPlacement"), file.createAxis2Placement3D());
         spatial = file.createBuilding(id, history, names.name, names.description, names.objectType, placement, {}, {},
@@ -95,9 +95,9 @@ IFCAnyHandle SpatialGroups::create(const Element& group, const IFCAnyHandle& aro
 }
 
 IFCAnyHandle SpatialGroups::findRepresentedBy(const Element& element) const {
-    const auto around = groupOf_.find(element.getId());
-    if (around == groupOf_.end() || written_.contains(element.getId())) return {};
-    const Element& group = *document_.getElement(around->second);
+    const auto outerGroup = groupOf_.find(element.getId());
+    if (outerGroup == groupOf_.end() || written_.contains(element.getId())) return {};
+    const Element& group = *document_.getElement(outerGroup->second);
     const bool isGround = isSite(group) && dynamic_cast<const SiteSurface*>(&element);
     const AString id = getText(element, IFC_GUID);    // an import gives the shape the id of its site or building
     return isGround || (!id.empty() && id == getText(group, IFC_GUID)) ? written_.at(group.getId()) : IFCAnyHandle();

@@ -29,7 +29,7 @@ private:
     using Parts =
         std::map<IFCAnyHandle, std::set<IFCAnyHandle>>;    // by the project, site or building that contains them
     IFCAnyHandle write(ElementId group, Parts& parts);     // writes a group once, after the group that contains it
-    IFCAnyHandle create(const Element& group, const IFCAnyHandle& around) const;
+    IFCAnyHandle create(const Element& group, const IFCAnyHandle& container) const;
 
     const ADocument& document_;
     ExporterIFC& session_;

@@ -9,17 +9,18 @@ std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& e
                                           const std::set<ElementId>& ownLevels, double bottom, double top) {
     std::map<double, ElementId> floors;
     const auto storeys = session.getBuildingStoreysForAPI();
-    const auto own = storeys.find(element.getAssocLevelId());
+    const auto storeyOfElement = storeys.find(element.getAssocLevelId());
     for (const auto& [level, storey] : storeys) {
-        if (storey->building != (own == storeys.end() ? ElementId() : own->second->building)) continue;
+        if (storey->building != (storeyOfElement == storeys.end() ? ElementId() : storeyOfElement->second->building))
+            continue;
         if (const auto [floor, isNew] = floors.emplace(storey->elevation, level); !isNew && ownLevels.contains(level))
             floor->second = level;
     }
-    constexpr double kLeast = 0.1 / 0.3048;    // shorter parts are only embedded in a floor
+    constexpr double kMinHeight = 0.1 / 0.3048;    // shorter parts are only embedded in a floor
     // A raw floor and its finish count as one storey: the lower one, unless the element is on the upper one.
     for (auto floor = floors.begin(); floor != floors.end() && std::next(floor) != floors.end();) {
         const auto next = std::next(floor);
-        if (next->first - floor->first > kLeast) floor = next;
+        if (next->first - floor->first > kMinHeight) floor = next;
         else if (ownLevels.contains(next->second) && !ownLevels.contains(floor->second)) floor = floors.erase(floor);
         else floors.erase(next);
     }
@@ -27,7 +28,7 @@ std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& e
     for (auto floor = floors.begin(); floor != floors.end(); ++floor) {
         const auto next = std::next(floor);
         const double end = next == floors.end() ? top : std::min(top, next->first);
-        if (end - bottom <= kLeast) continue;
+        if (end - bottom <= kMinHeight) continue;
         pieces.push_back({floor->second, {bottom, end}});
         bottom = end;
     }

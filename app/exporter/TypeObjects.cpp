@@ -55,10 +55,10 @@ ElementId TypeObjects::findType(const Element& element) {
     const AString id = isNew && elementCast<const FamilyInstance>(&element) ? getIdOfTypeInFile(element) : AString();
     if (id.empty()) return known->second;
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
-    std::vector<const Element*>& firsts = typesByGlobalId_[id];
+    std::vector<const Element*>& firstTypes = typesByGlobalId_[id];
     const auto first = std::ranges::find_if(
-        firsts, [&](const Element* other) { return areOfOneFile(type, *other) && areEqualTypes(type, *other); });
-    if (first == firsts.end()) firsts.push_back(&type);
+        firstTypes, [&](const Element* other) { return areOfOneFile(type, *other) && areEqualTypes(type, *other); });
+    if (first == firstTypes.end()) firstTypes.push_back(&type);
     else known->second = (*first)->getId();
     return known->second;
 }
@@ -170,7 +170,7 @@ ElementClass TypeObjects::findClass(const Element& element, const ElementClass& 
         const AString entity = getMoreGeneralClass(name);
         return !entity.empty() && product.isTypeOf(entity);
     };
-    const bool isClassGiven = kind.source != Others && !hasPredefinedType(product);
+    const bool isClassGiven = kind.source != Default && !hasPredefinedType(product);
     // Files may have pumps as proxies with a pump type, but a tank that a user writes as a proxy or a wall needs no
     // tank type.
     const bool fits = kind.source == User ? fitsProduct(inFile) : !getMoreGeneralClass(inFile).empty();

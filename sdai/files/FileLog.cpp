@@ -15,7 +15,7 @@ int clamp(std::uint64_t count) {
 }
 
 // Replaces control characters and shortens long texts. The text may quote a malicious file: a line break could fake an
-// entry, and other control characters could change the terminal.
+// entry, and other control characters could send commands to a terminal.
 std::string inOneLine(std::string_view text) {
     constexpr std::size_t kLongest = 400;
     std::string line(text.substr(0, kLongest));

@@ -30,7 +30,8 @@ const SchemaForm* formOfSchema(std::string_view schema);
 // the path names the schema: ".../ifcXML2/RC2/IFC2X3".
 const SchemaForm* formOfNamespace(std::string_view uri);
 
-// Finds the schema of a configuration like "i-ifc2x3". Some programs name a wrong one, so check the namespace first.
+// Returns the schema of a configuration like "i-ifc2x3", or null. Some programs name a wrong one, so check the
+// namespace first.
 const SchemaForm* formOfConfiguration(std::string_view name);
 
 // Returns the domain of an element for values without a defined type, like `ex:double-wrapper`, or null for other

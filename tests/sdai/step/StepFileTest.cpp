@@ -1,4 +1,4 @@
-// The calls that read and write STEP files, and what the writer adds.
+// The calls that read and write STEP files, and what the writer adds to the header.
 #include <gmock/gmock.h>
 
 #include "sdai/store/Database.h"

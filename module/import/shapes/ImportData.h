@@ -14,9 +14,10 @@
 struct IFCImportData {
     virtual ~IFCImportData() = default;
 
-    // Whether the user is warned of items that can't be read and, if the target has no group, whether the first of them
-    // ends the reading of a representation. Items of unsupported kinds are always left out with a warning.
+    // Whether the user is warned of items that can't be read. Items of unsupported kinds always lead to a warning.
     virtual bool warnOnNotFound() const { return true; }
+    // Whether the first item of a supported kind that can't be read ends the reading of a representation. Has no effect
+    // if the target also has a group.
     virtual bool stopOnItemFailure() const { return true; }
 
     AString reason;    // why the last item yielded no shape, for the user

@@ -1,5 +1,5 @@
-// Reads boolean results. Extruded solids that are cut by planes or by other extrusions go into a record with their
-// cuts, if there is one. All others are computed here.
+// Reads boolean results. Extruded solids that are cut by planes or by other extrusions go into the target's record with
+// their cuts, if it has one for extrusions. All others are computed here.
 #include "host/base/Err.h"
 
 #include <algorithm>

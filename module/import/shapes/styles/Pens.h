@@ -8,6 +8,6 @@ class EDMSelect;
 class ImportSession;
 
 // Returns a pen of that width, or the first pen if the width is a text such as "by layer". If there is none, a free pen
-// gets this width, or else the nearest pen is returned. In a new project, pens count as free until the import uses
-// them, and otherwise only if no line style uses them. Fails, and leaves `pen` unchanged, if the width can't be read.
+// gets this width, or else the nearest pen is returned. A pen is free if the import doesn't use it yet and, unless the
+// project is new, no line style does. Fails, and leaves `pen` unchanged, if the width can't be read.
 Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen);

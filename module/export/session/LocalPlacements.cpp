@@ -18,7 +18,7 @@ Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& referenc
         std::vector<IFCAnyHandle> chain, chainOfReference;
         if (Err err = getPlacementChain(placement, chain)) return err;
         if (Err err = getPlacementChain(reference, chainOfReference)) return err;
-        dropCommonParents(chain, chainOfReference);    // saves time and rounding errors
+        dropCommonParents(chain, chainOfReference);    // faster, and avoids rounding errors
         if (Err err = readPlacementChain(chain, scope)) return err;
         if (Err err = readPlacementChain(chainOfReference, referenceScope)) return err;
         toReference = referenceScope.getTrf();

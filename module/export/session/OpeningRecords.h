@@ -1,4 +1,4 @@
-// The openings that an export has written, and the doors and windows that still wait for theirs.
+// The openings that an export has written, and the doors, windows and other elements that still wait for theirs.
 #pragma once
 
 #include <map>
@@ -25,7 +25,7 @@ public:
     // Openings by the element that cuts them, such as a door.
     const std::map<ElementId, WrittenOpening>& getOpeningObjMap() const { return openings_; }
     std::map<ElementId, WrittenOpening>& getOpeningObjMapForWrite() { return openings_; }
-    // Doors and windows that wait for their opening until the end of the export.
+    // Doors, windows and other elements that wait for their opening until the end of the export.
     const std::map<ElementId, IFCAnyHandle>& getNeedOpeningObjMap() const { return waitingFillings_; }
     std::map<ElementId, IFCAnyHandle>& getNeedOpeningObjMapForWrite() { return waitingFillings_; }
     // Openings by their GlobalId in an imported file or, if they had none there, by that of the element that cuts them.

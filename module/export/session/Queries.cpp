@@ -105,7 +105,7 @@ std::vector<AString> ExporterIFCUtils::listUnheardParameters(const ExporterIFC& 
         const ParamDef& def = parameter->getParamDef();
         // Imported parameters are in the same group, but have a set or type.
         const bool isUsersOwn = def.group == PG_IFC && def.propertySet.empty() && def.propertyType.empty();
-        const bool isAttribute = def.caption.startsWith(IFCKept::Attribute);    // names one that only some classes have
+        const bool isAttribute = def.caption.startsWith(IFCKept::Attribute);    // one that only some classes have
         if (!isUsersOwn || isAttribute || isParameterUsed(parameter->getId())) continue;
         const auto hasParameter = [&](const Element* element) {
             return element->findParamWithValue([&](ElementId id) { return id == parameter->getId(); });

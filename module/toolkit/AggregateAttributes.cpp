@@ -14,7 +14,7 @@
 
 namespace {
 
-// An attribute's aggregate and the range of its elements. Arrays have a lower bound of their own.
+// An attribute's aggregate and the indices of its elements, which start at 0 or, in an array, at its lower bound.
 struct Elements {
     SdaiAggregate aggregate = 0;
     int first = 0;
@@ -61,7 +61,7 @@ void appendElements(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKi
     readElements<Element>(elements, kind, [&](const Element& element) { out.push_back(convert(element)); });
 }
 
-// Reads all numbers or entities at once. They are valid until the next call.
+// Reads all numbers or entities at once. The result is valid until the next toolkit call.
 template <class Element>
 std::span<const Element> readAll(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind,
                                  EDMCodes accepted = kValueUnset) {
@@ -86,8 +86,8 @@ void insertInstances(const IFCAnyHandle& entity, const IFCName& attribute, EDMCo
         out.emplace_hint(out.end(), id);
 }
 
-// Adds all elements to the aggregate. Most lists in a file consist of numbers or entities, so these are added in one
-// call.
+// Adds the elements to the aggregate. Most lists in a file consist of real numbers or entities, so these are added in
+// one call.
 void addAll(IFCAggregate& aggregate, const std::vector<double>& numbers) {
     edmiAddElements(aggregate.getSdaiAggr(), sdaiREAL, numbers.data(), static_cast<int>(numbers.size()));
     queryAndThrowEDMError();

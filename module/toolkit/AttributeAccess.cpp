@@ -1,7 +1,5 @@
 // Reads and writes attributes with a single value: `get` and `set` of IFCAnyHandle.
-//
-// Each function makes one toolkit call and checks its code. They run for every attribute in a file, so they only
-// allocate the texts that callers request.
+// A large file has millions of attributes, so most functions make only one toolkit call.
 #include <string>
 
 #include "EDMSelect.h"

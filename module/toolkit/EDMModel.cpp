@@ -13,8 +13,8 @@ bool failed(const char* toolkitCall, const char* operation) {
     return true;
 }
 
-// Calls take(extent, count) for the type and, unless they are excluded, for each of its subtypes. Stops at the first
-// failure.
+// Calls take(extent, count) with the instances of the type and, unless they are excluded, with those of each subtype.
+// Stops at the first failure.
 template <class Take>
 void visitExtents(SdaiModel model, SdaiInstance entity, IFCSubtypes subtypes, const char* operation, const Take& take) {
     const auto visit = [&](SdaiInstance exactType) {

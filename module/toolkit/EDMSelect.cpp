@@ -233,7 +233,7 @@ bool EDMSelect::operator==(const EDMSelect& other) const {
 
 int EDMSelect::getHashCode() const {
     const Type kind = getPrimitiveType();
-    // std::hash returns the same for 0.0 and -0.0.
+    // Equal values need equal hashes, and std::hash returns the same for 0.0 and -0.0.
     const std::size_t value = kind == Type::Real ? std::hash<double>()(record_.value.real)
                               : isText(kind)     ? std::hash<std::string_view>()(getText())
                                                  : static_cast<std::size_t>(record_.value.integer);

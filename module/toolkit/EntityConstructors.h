@@ -1,11 +1,10 @@
-// Helpers for writing entity constructors. A constructor is a single statement with the entity and its attributes, in
-// the order in which they are written.
+// Helpers for writing entity constructors. Most constructors are a single statement with the entity and its attributes.
 //
 //   IFCAnyHandle IFCFileOwner::createMaterialLayer(const IFCAnyHandle& material, double layerThickness) {
 //       return create("IfcMaterialLayer", {{"Material", material}, {"LayerThickness", layerThickness}});
 //   }
 //
-// The type of a value determines how it's written. Attributes stay unset for these values:
+// The type of a value determines how it's written, and when its attribute stays unset instead:
 //
 //   IFCLabel, IFCValue, IFCMeasureValue, IFCHandleOrValue, EDMInteger, ...    without a value
 //   IFCAnyHandle                                                              without an entity
@@ -53,7 +52,7 @@ WrittenEvenIfEmpty<List> evenIfEmpty(const List& list) {
     return {list};
 }
 
-// An attribute's name, and a pointer to its value. It's only valid within the statement that creates it.
+// An attribute's name, and a pointer to its value. Only valid within the statement that creates it.
 class EntityAttribute {
 public:
     template <class Value>
@@ -92,8 +91,8 @@ private:
 
 void setAttributes(const IFCAnyHandle& entity, std::initializer_list<EntityAttribute> attributes);
 
-// The inherited attributes, taken from the parameters that IFC_ROOT_PARAMETERS and its companions declare. They must
-// come last in a list.
+// The inherited attributes, with the values of the parameters that IFC_ROOT_PARAMETERS and IFC_PRODUCT_PARAMETERS
+// declare. By convention, they come last in a list.
 #define IFC_ROOT_ATTRIBUTES \
     {"GlobalId", globalId}, {"OwnerHistory", ownerHistory}, {"Name", name}, { "Description", description }
 #define IFC_PRODUCT_ATTRIBUTES                                                                            \

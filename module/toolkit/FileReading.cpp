@@ -108,7 +108,8 @@ ReadResult readStep(const AString& file, const AString& log) {
     return result;
 }
 
-// Reads an ifcXML file. The toolkit needs to know its schema, and refuses files with another one, so all are tried.
+// Reads an ifcXML file. The toolkit must be told the schema, and refuses files with another one, so all schemas are
+// tried.
 ReadResult readXml(const AString& file, const AString& log) {
     ReadResult result;
     for (const SchemaSource& schema : getImportSchemas()) {
@@ -133,7 +134,7 @@ void reportFaults(ImporterIFC& importer, const ReadResult& result, const AString
         result.errors, result.warnings, log);
     if (result.errors > 0) importer.addLoss(text);
     else importer.addUserWarning(text);
-    // When a recorded session is replayed, it expects one message for each fault.
+    // A recorded session expects one message for each fault when it is replayed.
     for (int i = 2; Journal::isPlaying() && i <= faults; ++i)
         importer.addUserWarning(AString::format("%s:%d", text, i));
 }

@@ -22,7 +22,7 @@ void writeEDMFileToIFCCommon(const AString& file, const AString& log, const Func
     queryAndThrowEDMError(caller);
 }
 
-// Returns the number of the configuration. If no file is given, this is 0, the toolkit's default.
+// Creates an XML configuration from the file, and returns its number. Without a file, returns 0, the toolkit's default.
 int createXmlConfiguration(const AString& file, const FunctionId& caller) {
     if (file.empty()) return 0;
     std::ostringstream text;

@@ -12,7 +12,8 @@ int IFCAnyHandle::stepId() const {
 void IFCAnyHandle::Delete() {
     if (!hasValue()) return;
     edmiDeleteInstanceAndReferences(instance_);
-    // An owner and a transaction may both delete the instance. The second one finds nothing, which does no harm.
+    // An IFCAnyHandleOwner and a transaction may both delete the instance. The second one finds nothing, which does no
+    // harm.
     const int code = queryEDMError();
     if (code != sdaiOK && code != sdaiNoSuchInstance && code != sdaiValueUnset)
         dbgWarn("IFC: EDM: Error in edmiDeleteInstance");

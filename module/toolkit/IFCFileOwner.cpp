@@ -76,7 +76,7 @@ void IFCFileOwner::openSession(const SchemaSource& schema, int cacheSize, std::s
     databaseFolder_ = createDatabaseFolder();
     if (databaseFolder_ && isToolkitTraced()) databaseFolder_->keep();
     openEDMSession(getEDMPath(), schema, cacheSize, caller);
-    getIFCInverseManager().setUserControlled(false);    // an export may have set it
+    getIFCInverseManager().setUserControlled(false);    // an earlier export may have set it
 }
 
 void IFCFileOwner::createModel(const SchemaSource& schema, std::source_location caller) {

@@ -13,15 +13,17 @@
 
 class IFCInverseManager {
 public:
-    // True if the caller of IFCFileOwner::create keeps its own record of references. None are found here then.
+    // True if the caller of IFCFileOwner::create keeps its own record of references. The functions below then find
+    // none.
     bool isUserControlled() const { return userControlled_; }
     void setUserControlled(bool userControlled) { userControlled_ = userControlled; }
 
-    // Adds the instances that refer to this one. Returns the toolkit's code, which is 0 even if there are none.
+    // Adds the instances that refer to `instance`. Returns the toolkit's code, which is 0 even if there are none.
     int getInverse(const IFCAnyHandle& instance, const IFCName& inverseAttribute,
                    std::set<IFCAnyHandle>& referring) const;
 
-    // Returns the same instances, in a list that later changes of the model don't affect. Null if there are none.
+    // Returns the same instances, in a list that later changes of the model don't affect. Null if there are none, or if
+    // the toolkit refuses.
     IFCReferrers getInverseAggregate(const IFCAnyHandle& instance, const IFCName& inverseAttribute) const;
 
 private:

@@ -1,11 +1,11 @@
-// Fills a list that was just created to replace another.
+// Writes lists completely or not at all.
 #pragma once
 
 #include "IFCAggregate.h"
 #include "sdai/sdai.h"
 
-// Fills the list. If that throws, restores the attribute's old value and rethrows. With half of the elements, such
-// as half of an outline, the result would look correct but be wrong.
+// Fills a list that was just created as an attribute's new value. If that throws, restores the old value and rethrows.
+// With half of the elements, such as half of an outline, the result would look correct but be wrong.
 template <class Fill>
 void fillOrUndo(const IFCAggregate& created, const Fill& fill) {
     try {

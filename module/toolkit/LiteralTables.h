@@ -214,7 +214,7 @@ inline constexpr LiteralTable<IFCReflectanceMethod::Enum> getReflectanceMethodLi
 // clang-format on
 
 // --- numbers from texts of users and export tables -------------------------------------------------------------
-// Users may omit "ROOF" from the type of a roof. A slab without a usable text is a floor.
+// Unknown roof types become NOTDEFINED, and unknown slab types FLOOR. Users may omit "ROOF" from the type of a roof.
 int getIFCRoofType(const AString& text);
 int getIFCSlabType(const AString& text);
 // Unknown constructions become USERDEFINED, and empty texts NOTDEFINED.

@@ -1,4 +1,4 @@
-// The roots of the module's singletons, which are destroyed last when the module is unloaded.
+// The list of the module's singletons, which are destroyed when the module is unloaded.
 //
 //   static DllBasedSingleton<IFCInverseManager>* manager = nullptr;
 //   return getSingleton(manager, moduleRoots);

@@ -4,7 +4,7 @@
 //       [&](void* buffer, std::size_t size) { return file.read(buffer, size); },
 //       [&](const void* data, std::size_t size) { archive.write(data, size); });
 //
-// The result doesn't depend on the number of cores, and is ordinary deflated data.
+// The result is ordinary deflated data.
 #pragma once
 
 #include <cstddef>

@@ -1,4 +1,4 @@
-// Checks of arguments and state, which the public interface promises. Each is one line at the beginning of a function:
+// Checks of arguments and state, which the public interface promises. Functions begin with them:
 //
 //   void IFCLabel::setLabel(const char* utf8) {
 //       requireArgument(utf8, "pHnd");
@@ -8,9 +8,9 @@
 //       return publicCall([&] { return setStyleForRepresentationItem(...); });
 //   }
 //
-// Callers get exceptions about their own mistakes unchanged. If the argument or state was wrong further down, between
-// functions of the module, `publicCall` throws an InternalException with that place instead. Functions that call no
-// other public function don't need it.
+// Callers get exceptions about their own mistakes unchanged. If the mistake was made by a function of the module that
+// called another one, `publicCall` throws an InternalException instead, which names the function that refused the call.
+// Functions that call no other public function don't need `publicCall`.
 #pragma once
 
 #include "module/toolkit/ToolkitErrors.h"

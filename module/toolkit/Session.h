@@ -12,7 +12,7 @@
 
 enum class IFCVersion;
 
-// The toolkit's names for the repository and its models.
+// The names of the toolkit's repository and of its models.
 inline constexpr const char* kDataRepository = "DataRepository";
 inline constexpr const char* kDataModel = "zqk";
 inline constexpr const char* kHeaderModel = "ifc_HeaderModel";
@@ -23,7 +23,7 @@ struct SchemaSource {
     AString name;
 };
 
-// Returns the schemas of the files that can be read, the most common first. They are in the host's "EDM" folder.
+// Returns the schemas that can be imported, the most common first. Their EXPRESS files are in the folder EDM.
 std::vector<SchemaSource> getImportSchemas();
 
 // Returns the schema for new files of this version, or the default one if the version is unknown.
@@ -52,7 +52,7 @@ void closeEDMModel(const EDMModel& model, const FunctionId& caller = std::source
 void openEDMModel(const EDMModel& model, const FunctionId& caller = std::source_location::current());
 void closeEDMDatabase(const FunctionId& caller = std::source_location::current());
 void closeEDMDatabaseIfOpen();
-// If the toolkit is traced, only ends the trace, and keeps the database. Failures are developer warnings.
+// If the toolkit is traced, only ends the trace, and keeps the database. Failures are logged as developer warnings.
 void deleteEDMDatabase(const AString& folder);
 
 // Returns the name of a defined type, given its id in the dictionary. Valid until the next database is opened.

@@ -1,5 +1,5 @@
 // Handling of the toolkit's error codes. Toolkit calls return normally, and their code has to be queried at once.
-// Internal functions then log a developer warning and continue; public ones throw.
+// checkEDMError logs failures as developer warnings, and queryAndThrowEDMError throws.
 //
 //   sdaiPutAttrBN(id, "Name", sdaiSTRING, "Wall");
 //   if (checkEDMError()) dbgWarn("IFC: The wall has no name.");
@@ -35,6 +35,6 @@ inline int checkEDMError(EDMCodes accepted = {}, std::source_location here = std
     return code;
 }
 
-// Throw an InvalidOperationException with the toolkit's text, unless the code is 0.
+// Both throw an InvalidOperationException with the toolkit's text, unless the code is 0.
 void throwEDMError(int code, const FunctionId& function = std::source_location::current());
 void queryAndThrowEDMError(const FunctionId& function = std::source_location::current());

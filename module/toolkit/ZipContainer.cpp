@@ -98,8 +98,8 @@ bool isSafeName(const std::string& name) {
     return ("/" + name + "/").find("/../") == std::string::npos;
 }
 
-// Converts a name to UTF-8, unless it has that encoding already. All others are read as code page 437, because the flag
-// for the encoding is often missing.
+// Converts a name from code page 437 to UTF-8, unless it is valid UTF-8 already. The entry's flag for the encoding
+// isn't used, because it is often missing.
 std::string toUtf8(const std::string& name) {
     static constexpr std::u16string_view kCodePage437 =
         u"ÇüéâäàåçêëèïîìÄÅÉæÆôöòûùÿÖÜ¢£¥₧ƒáíóúñÑªº¿⌐¬½¼¡«»░▒▓│┤╡╢╖╕╣║╗╝╜╛┐"

@@ -25,5 +25,5 @@ bool isModelFile(const AString& path);
 
 // Writes all entries except those in "__MACOSX" to a folder, which must exist. `lastFile` is the path of the last model
 // or, if there is none, of the last file. Fails if there are no files, and at the first entry that is damaged, expands
-// too much or has a name that leads out of the folder. Files that were written before remain.
+// too much or has an invalid name, such as one that leads out of the folder. Files that were written before remain.
 Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile);

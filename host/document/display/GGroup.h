@@ -31,7 +31,7 @@ public:
     void attachSubNodes(std::vector<std::unique_ptr<GNode>> nodes);
     std::vector<std::unique_ptr<GNode>> detachSubNodesInOrder() { return std::exchange(nodes_, {}); }
 
-    // Fails if nothing in the group has an extent.
+    // Only includes what is visible in 3D views. Fails if that has no extent.
     Err getBBox(BBox& box) const;
 
 private:
@@ -104,7 +104,7 @@ private:
     int count_;
 };
 
-// The views that show a part of a family. If no bit is set, all of them do.
+// The views that show a part of a family. If no bit is set, all views do.
 class FamElemVisibility {
 public:
     enum Bit { In3d = 2, Plan = 4, CeilingPlan = 8, FrontBack = 16, LeftRight = 32, Cut = 64 };

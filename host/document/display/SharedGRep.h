@@ -17,7 +17,7 @@ public:
     // Returns graphics that can be changed without affecting other elements. Don't keep the reference: other elements
     // may share the graphics later, and would change, too.
     GRep& getForWrite();
-    // Adds the graphics to others, which then share them, and get their style and object type.
+    // Adds the graphics to `rep`, which then shares them, and gets their style and object type.
     void addTo(GRep& rep) const;
 
 private:

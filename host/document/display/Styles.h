@@ -16,7 +16,7 @@ constexpr PackedColor packColor(int red, int green, int blue) {
 }
 
 inline constexpr ElementId kSolidLinePattern{-3000010};
-inline constexpr double kDotLength = 1.5 / 72 / 12;    // 1.5 points; anything shorter on paper is a dot
+inline constexpr double kDotLength = 1.5 / 72 / 12;    // 1.5 points; shorter dashes are imported as dots
 
 struct LineSeg {
     enum Kind { Dash = 0, Space = 1, Dot = 2 };
@@ -59,7 +59,7 @@ struct Material {
     friend auto operator<=>(const Material&, const Material&) = default;
 };
 
-// How the lines of a category are drawn.
+// How the lines of a category are drawn, and the category's material.
 struct GStyle {
     int pen = 1;
     PackedColor color = 0;

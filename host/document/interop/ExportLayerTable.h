@@ -1,4 +1,4 @@
-// The table of the IFC classes with which categories are exported. Users can change its rows.
+// The table of the IFC classes with which categories are exported. Hosts can let users change its rows.
 //
 //   ExportLayerInfo info;
 //   if (table.lookup("Walls", "", -1, info)) use(info.getIFCClass());    // "IfcWall"
@@ -18,7 +18,7 @@ public:
     ExportLayerInfo(AString ifcClass, AString predefinedType)
         : ifcClass_(std::move(ifcClass)), predefinedType_(std::move(predefinedType)) {}
 
-    const AString& getIFCClass() const { return ifcClass_; }    // "Default" is the category's built-in class
+    const AString& getIFCClass() const { return ifcClass_; }    // "Default" stands for the category's built-in class
     const AString& getPredefinedType() const { return predefinedType_; }
 
 private:
@@ -38,8 +38,8 @@ private:
 // Returns the number of the special row for an element, or -1 for ordinary elements. This host has no special ones.
 int getSpecialNumberForElement(const Element& element, ElementId mainCategory);
 
-// The user's choice of categories for imported elements. An IFC class such as "IfcWALL" gives the names of a category
-// and a subcategory. Classes with the category "DontImport" are left out.
+// The user's choice of categories for imported elements. Lists the names of a category and a subcategory for IFC
+// classes such as "IfcWALL". Elements of classes with the category "DontImport" aren't imported.
 class ImportIFCCategoryTable {
 public:
     bool lookup(const AString& ifcClass, AString& category, AString& subcategory) const;

@@ -8,7 +8,7 @@ namespace {
 
 // clang-format off
 constexpr IFCSchema kSchemas[] = {
-    // name          file               drawings  members  ellipses  extrusions  layers  terms
+    // name          file               drawings  members  ellipses  extrusions  layers  conventions
     {"IFC2x3",       "IFC2X3_TC1.exp",  true,     true,    true,     true,       true,   true},
     {"IFC2x2_FINAL", "IFC2X2_ADD1.exp", false,    false,   false,    false,      false,  false},
     {"IFC2x_FINAL",  "IFC2X_PROXY.exp", false,    false,   false,    false,      false,  false},    // never written
@@ -42,8 +42,8 @@ constexpr IFCFileType kFileTypes[] = {
 };
 // clang-format on
 
-// Returns whether the type has the same schema as others with its version. That is necessary, because files are opened
-// by their version.
+// Returns whether the type has the same schema as others with its version. That is necessary, because the version
+// determines the schema of a new file.
 constexpr auto hasSchemaOfItsVersion = [](const IFCFileType& type) {
     return &std::ranges::find(kFileTypes, type.version, &IFCFileType::version)->schema == &type.schema;
 };

@@ -19,14 +19,14 @@ struct IFCSchema {
     bool hasDrawings;           // lines, texts, plan symbols, layers and styles
     bool hasMembers;            // otherwise, members and plates are written as proxies
     bool hasEllipses;           // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
-    bool canExtrudeAll;         // extrusions for all elements; otherwise, only for walls, floors and columns
+    bool canExtrudeAll;         // otherwise, mullions and most components are written as faces
     bool hasLayersOnIfcWall;    // otherwise, only an IfcWallStandardCase has material layers
-    bool has2x3Conventions;     // newer names of some properties, and fractions of arc seconds
+    bool has2x3Conventions;     // such as newer names of some properties, and fractions of arc seconds
 };
 
 struct IFCFileType {
     int number;
-    const char* word;    // with which users of the program choose it; null if only hosts can
+    const char* word;    // with which users of the command-line program choose it; null if only hosts can
     IFCVersion version;
     const IFCSchema& schema;
     bool hasQuantities, splitsWallsAndColumns;    // into a part for each storey

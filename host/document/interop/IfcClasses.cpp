@@ -11,13 +11,13 @@ enum Direction { Both, ExportOnly, ImportOnly };
 
 struct Row {
     ElementId category;
-    const char* ifcClass;    // "Default" is the category's built-in class
+    const char* ifcClass;    // "Default" stands for the category's built-in class
     const char* predefinedType;
     Direction direction;
 };
 
-// Classes for which the import needs more than a category are ExportOnly. The other rows also import the class of the
-// type: in the older schemas a pipe is a flow segment, and only its type says what it is.
+// Classes for which the import needs more than a category are ExportOnly. For the other rows, the import also looks at
+// an element's type: a pipe is an IfcFlowSegment, and only its IfcPipeSegmentType says what it is.
 // clang-format off
 constexpr Row kRows[] = {
     {OST_Assemblies,            "IfcBuildingElementProxy",        "",              ExportOnly},

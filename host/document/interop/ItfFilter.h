@@ -1,7 +1,7 @@
 // Filters read or write a file format for the host. An extension provides them, and the host calls, in this order:
 //
 //   import:  beginImport, import, endImport
-//   export:  setIFCOptions, beginExport, exportReset, doExport, endExport
+//   export:  setIFCOptions (optional), beginExport, exportReset, doExport, endExport
 #pragma once
 
 #include <memory>
@@ -36,7 +36,7 @@ private:
     ADocument* document_ = nullptr;
 };
 
-// Results of an import, for hosts that show them.
+// Results of an import, for hosts that show them. This one doesn't.
 struct ImportReturnData {};
 struct EntityInfo {};
 enum class ImportLayerColor { Keep = 0, Invert = 1 };
@@ -61,7 +61,8 @@ private:
     const std::unique_ptr<ItfImportInfo> info_;    // refers to common_
 };
 
-// The host's own exporter, for documents that no external exporter handles. This host has none, so the call fails.
+// The host's own exporter, which is called if no external exporter is registered. This host has none, so the call
+// fails.
 namespace ZolviAPILinkBinder {
 Err exportIFC(ADocument* document, ItfFilter& filter, DBView* view);
 }

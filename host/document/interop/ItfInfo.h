@@ -38,7 +38,7 @@ public:
     void pop() {
         if (!accumulated_.empty()) accumulated_.pop_back();
     }
-    // Removes only this transform. Those that were pushed after it stay unchanged, with a warning.
+    // Removes only this transform. If others were pushed after it, they stay unchanged, and a warning is logged.
     void pop(int pushed);
     const Trf& top() const;
     int depth() const { return static_cast<int>(accumulated_.size()); }
@@ -71,7 +71,7 @@ public:
     }
     // Returns the vector in the document, with its original length.
     XYZ transformVectorIfNecessary(const XYZ& vector) const;
-    // Returns the vector scaled by the transforms, in file units, for radii and extrusions.
+    // Returns the vector rotated and scaled by the transforms, in file units. For example for radii.
     XYZ transformVectorIfNecessary2(const XYZ& vector) const { return transforms_.top().vector(vector); }
 
 private:

@@ -16,7 +16,7 @@ AString ClassNames::makeUnique(const AString& name) {
     if (!has(name)) return name;
     const auto inSeries = [&](int number) { return AString::format("%s %d", name, number); };
     int& next = nextInSeries_.try_emplace(name.toLower(), 2).first->second;
-    if (next > 2 && !has(inSeries(next - 1))) next = 2;    // the earlier ones were deleted
+    if (next > 2 && !has(inSeries(next - 1))) next = 2;    // elements of the series were deleted or renamed
     while (has(inSeries(next))) ++next;
     return inSeries(next);
 }

@@ -1,4 +1,4 @@
-// An index of element names, which quickly finds out if one is in use. Use it through Names.h.
+// An index of element names, which quickly finds out if a name is in use. Use it through Names.h.
 #pragma once
 
 #include <set>
@@ -21,7 +21,7 @@ public:
 private:
     const ADocument& document_;
     // Elements by their name in lower case. An entry counts only while the element still has that name, so none is
-    // removed. Many new elements may have an empty name at first.
+    // removed. The ids are in sets, because thousands of new elements may share an empty name at first.
     std::unordered_map<AString, std::set<ElementId>> elements_;
     std::unordered_map<AString, int> nextInSeries_;
 };

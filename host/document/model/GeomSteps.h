@@ -24,7 +24,7 @@ struct GeomStep {
         Groove,          // along a side of a wall
     };
     Kind kind = Base;
-    ElementId elementId;    // the element that causes the step
+    ElementId elementId;    // the element that causes the step; -1 for a wall's end from a file
 
     friend bool operator==(const GeomStep&, const GeomStep&) = default;
 };

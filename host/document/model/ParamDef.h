@@ -5,7 +5,6 @@
 #include "host/document/model/ParameterGroups.h"
 #include "host/document/model/Units.h"
 
-// The kinds of parameters. The numbers are the host's own.
 enum class ParamType {
     None = 0,
     Text = 1,

@@ -61,7 +61,7 @@ const ParamDef* findBuiltInParamDef(ElementId parameter) {
 
 const ParamDef* getParamDef(const ADocument& document, ElementId parameter) {
     if (parameter.isBuiltIn()) return findBuiltInParamDef(parameter);
-    const ParamElem* found = document.getElementAs<ParamElemProject>(parameter);    // the usual class
+    const ParamElem* found = document.getElementAs<ParamElemProject>(parameter);    // the class of most parameters
     if (!found) found = document.getElementAs<ParamElem>(parameter);
     return found ? &found->getParamDef() : nullptr;
 }
@@ -132,7 +132,7 @@ private:
         const std::vector<ElementId>& all = document.getIdsWithDeleted<ParamBinding>();
         notIndexed_.insert(notIndexed_.end(), all.begin() + static_cast<std::ptrdiff_t>(numSeen_), all.end());
         numSeen_ = all.size();
-        // Keeps deleted bindings, because a roll-back may restore them.
+        // Keeps the ids of deleted bindings, because a roll-back may restore them.
         std::erase_if(notIndexed_, [&](ElementId id) {
             const auto* binding = document.getElementAs<ParamBinding>(id);
             if (binding)
@@ -156,7 +156,7 @@ std::vector<ElementId> getBoundParameters(const ADocument& document, ElementId c
 }
 
 bool isParameterBound(const ADocument& document, ElementId parameter, ElementId category, bool forTypes) {
-    if (parameter.asInt() <= 0) return false;    // built-in parameters need no binding
+    if (parameter.asInt() <= 0) return false;    // built-in parameters have no bindings
     const std::vector<ElementId> bound = getBoundParameters(document, category, forTypes);
     return std::find(bound.begin(), bound.end(), parameter) != bound.end();
 }

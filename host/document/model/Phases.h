@@ -30,8 +30,8 @@ public:
     void setPhases(std::vector<ElementId> phases);
     ElementId getLastPhaseId() const { return phases_.empty() ? ElementId() : phases_.back(); }
 
-    // Returns the status of an element in one phase. Elements without a phase always exist, and have the status None,
-    // as do all in an unknown phase.
+    // Returns the status of an element in one phase. Elements that aren't built in a phase always exist, and have the
+    // status None, as do all elements in an unknown phase.
     ElementOnPhaseStatus getElementOnPhaseStatus(ElementId created, ElementId demolished, ElementId phase) const;
 
 private:
@@ -50,7 +50,7 @@ public:
     ElementId phasesId;
 };
 
-// Makes new elements belong to a phase while it exists.
+// While this object exists, new elements are built in the given phase.
 class UserSettingAccessMgr {
 public:
     UserSettingAccessMgr(ADocument& document, ElementId phase)

@@ -1,4 +1,5 @@
-// The patterns, materials, pens and categories of a document. All but the pens are elements. Changes can be undone.
+// The patterns, materials, pens and categories of a document. All but the pens and the built-in categories are
+// elements. Changes can be undone.
 //
 //   StyleTable<Material>& materials = *document.getStyleSettingsForWrite()->getMaterialTableForWrite();
 //   ElementId brick = materials.findByName("Brick");

@@ -37,7 +37,7 @@ public:
 
     // Descriptors that don't support an operation throw a QelNotImplementedException.
     virtual std::size_t read(void* buffer, std::size_t size);
-    virtual std::int64_t seek(QelOrigin origin, std::int64_t offset);    // returns the position before
+    virtual std::int64_t seek(QelOrigin origin, std::int64_t offset);    // returns the old position
     virtual std::size_t write(const void* buffer, std::size_t size);
     virtual void flush();
 

@@ -16,10 +16,10 @@ public:
 
     virtual std::uint64_t available() = 0;
     virtual std::size_t read(void* buffer, std::size_t size) = 0;
-    virtual std::int64_t seek(QelOrigin origin, std::int64_t offset) = 0;    // returns the position before
+    virtual std::int64_t seek(QelOrigin origin, std::int64_t offset) = 0;    // returns the old position
 };
 
-// All functions throw a QelInvalidArgumentException if no file is attached.
+// Reads a file, which must be attached first. Otherwise, the functions throw a QelInvalidArgumentException.
 class QelFileInputStream : public QelInputStream {
 public:
     QelFileInputStream() = default;

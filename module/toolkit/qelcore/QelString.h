@@ -14,14 +14,15 @@ public:
     QelString() = default;
     QelString(const AString& text) : AString(text) {}
 
-    // Both return the number of bytes without the terminating zero. An empty text writes nothing to `buffer`. If a
-    // buffer is too small, they throw a QelOverflowException.
+    // Both return the number of bytes without the terminating zero. An empty text writes nothing to `buffer`. Throws a
+    // QelOverflowException if `buffer` is too small.
     std::size_t getUTF8(char* buffer, std::size_t size) const;
     // Allocates the buffer, which the caller must free with delete[].
     std::size_t getUTF8(char** out) const;
 
-    // All sizes are in bytes. Results don't include the terminating zero, which is written as well. The source ends at
-    // a zero or after its size. Without a target, only the result is computed.
+    // Convert a text, and return its new size. All sizes are in bytes. The result doesn't include the terminating zero,
+    // which is written as well. The source ends at its first zero, or after `sourceSize` bytes. If `target` is null,
+    // nothing is written.
     static std::size_t EncodeUTF8(const char16_t* source, std::size_t sourceSize, char* target, std::size_t targetSize);
     static std::size_t DecodeUTF8(const char* source, std::size_t sourceSize, char16_t* target, std::size_t targetSize);
 };

@@ -1,4 +1,4 @@
-// Finds names regardless of case, as EXPRESS and STEP files require.
+// Finds names regardless of case, because EXPRESS ignores it, and STEP files contain names in upper case.
 //
 // A schema has about a thousand sets of names: its entities, its types, the attributes of each entity, and the literals
 // of each enumeration. Each set is a hash table in a range of one shared array, and a look-up nearly always needs a

@@ -12,7 +12,7 @@ constexpr int kMaxDepth = 100;
 // The cost of copying an attribute, compared with looking at one.
 constexpr std::size_t kCopyCost = 20;
 
-// The domain of undeclared types, which are treated as texts.
+// The domain of undeclared types. They are treated as texts, so that the rest of the schema can be checked as well.
 constexpr DomainIndex kUnknown = 0;
 
 std::string upperCased(std::string_view text) {

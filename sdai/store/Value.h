@@ -21,7 +21,7 @@ public:
     enum class Is : std::uint16_t {
         Real = 0,    // any pattern except those below
         Unset = 0xFFF1,
-        Integer = 0xFFF2,        // 48 bits with sign
+        Integer = 0xFFF2,        // 48 bits, signed
         Logical = 0xFFF3,        // 0 false, 1 unknown, 2 true; also for booleans
         Enumeration = 0xFFF4,    // index of the literal in the declared enumeration
         Instance = 0xFFF5,       // id; while a file is being read, its number in the file

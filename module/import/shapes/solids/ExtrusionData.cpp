@@ -35,8 +35,8 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
     Geometry solid;
     if (Err err = solid.extrudeCurveLoops({&extrusion.loops[0], 1}, path, length)) return err;
     // Holes that touch the outline or each other may need the solid kernel, which gets slower with each existing hole.
-    // So these holes are cut first. Those that touch each other are united first, because the result is cut as quickly
-    // as a single hole.
+    // So these holes are cut first. Those that touch each other are united beforehand, because the result is cut as
+    // quickly as a single hole.
     const std::vector<bool> touches = findInvalidHoles(extrusion.loops, extrusion.direction);
     for (const bool isTouching : {true, false}) {
         std::vector<std::unique_ptr<Geometry>> holes;

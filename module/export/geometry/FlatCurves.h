@@ -13,7 +13,8 @@
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/export/session/ExportSession.h"
 
-// Projects points onto the plane along the direction, into its coordinates. Fails if the direction lies in the plane.
+// Computes the transform that projects points onto the plane along the direction, into the plane's coordinates. Fails
+// if the direction lies in the plane.
 Err getTrfToPlane(const Plane& plane, const XYZ& direction, Trf& toPlane);
 
 struct FlatCurveOptions {

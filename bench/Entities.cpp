@@ -15,7 +15,7 @@ OwnerReturn<IFCFileOwner> openModel() {
     return IFCFileOwner::create(options);
 }
 
-// A million entities don't fit into the processor's caches.
+// Reads an attribute of a million entities, which don't fit into the processor's caches.
 void ReadAttribute(benchmark::State& state) {
     const OwnerReturn<IFCFileOwner> file = openModel();
     std::vector<IFCAnyHandle> solids(1'000'000);

@@ -19,7 +19,7 @@ EDMExportType::Enum requireTarget(const std::string& path);
 // Returns the exit code of `work`. If it throws, reports the reason on standard error and returns 1.
 int runAndReportErrors(const std::function<int()>& work);
 
-// Returns a message with a capital letter, and without prefixes for developers such as "IFC: ".
+// Returns the message for users: without prefixes for developers such as "IFC: ", and starting with a capital letter.
 std::string plainText(const AString& text);
 
 // Keeps the module's latest warning to developers, which gives the reason for a failure. Skips those that only name a

@@ -126,7 +126,7 @@ void Materials::add(const Element& element, const IFCAnyHandle& product) {
             materials.merge(ofPart);
         });
     materials.erase(ElementId());
-    if (hasPlainPart && materials.size() == 1) return;    // readers would apply it to the plain parts, too
+    if (hasPlainPart && materials.size() == 1) return;    // readers would apply the material to parts without any, too
     for (const ElementId material : materials)
         session_.addMaterialRelation(session_.getOrCreateMaterialName(material), product);
 }

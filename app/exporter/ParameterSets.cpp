@@ -227,7 +227,7 @@ void ParameterSets::addProperty(FoundSets& found, const Element& element, const 
     const bool isAdditionalTerrain = set.from != &element && elementCast<const SiteSurface>(&element) &&
                                      elementCast<const SiteSurface>(set.from) && !isImported(element);
     if (set.from != &element && !isInherited && !isAdditionalTerrain) return;
-    // Parameters in different groups may have the same name, but a set has it once.
+    // Parameters in different groups may have the same name, but names in a set are unique.
     AString name = def.caption;
     if (set.names.contains(name))
         name = AString::format("%s (%s)", name,

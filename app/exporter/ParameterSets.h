@@ -30,8 +30,8 @@ public:
     void addToType(const Element& type, const IFCAnyHandle& object, const IFCAnyHandle& product);
     // Returns whether any parameter of the element is written into a set. Most built-in ones, such as sizes, aren't.
     static bool hasWrittenParameters(const Element& element);
-    // Adds the properties of several elements that stand for one object; some may be null. Of sets with the same name,
-    // the first element's counts, with further properties from its type.
+    // Adds the properties of several elements that stand for one object; some may be null. If several elements have a
+    // set of the same name, only that of the first is written, with further properties from its type.
     void add(const std::vector<const Element*>& elements, const IFCAnyHandle& object);
     void writeClassifications();
 

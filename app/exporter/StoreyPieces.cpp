@@ -6,14 +6,15 @@
 #include "host/document/model/Element.h"
 
 std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& element,
-                                          const std::set<ElementId>& ownLevels, double bottom, double top) {
+                                          const std::set<ElementId>& preferredLevels, double bottom, double top) {
     std::map<double, ElementId> floors;
     const auto storeys = session.getBuildingStoreysForAPI();
     const auto storeyOfElement = storeys.find(element.getAssocLevelId());
     for (const auto& [level, storey] : storeys) {
         if (storey->building != (storeyOfElement == storeys.end() ? ElementId() : storeyOfElement->second->building))
             continue;
-        if (const auto [floor, isNew] = floors.emplace(storey->elevation, level); !isNew && ownLevels.contains(level))
+        if (const auto [floor, isNew] = floors.emplace(storey->elevation, level);
+            !isNew && preferredLevels.contains(level))
             floor->second = level;
     }
     constexpr double kMinHeight = 0.1 / 0.3048;    // shorter parts are only embedded in a floor
@@ -21,7 +22,8 @@ std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& e
     for (auto floor = floors.begin(); floor != floors.end() && std::next(floor) != floors.end();) {
         const auto next = std::next(floor);
         if (next->first - floor->first > kMinHeight) floor = next;
-        else if (ownLevels.contains(next->second) && !ownLevels.contains(floor->second)) floor = floors.erase(floor);
+        else if (preferredLevels.contains(next->second) && !preferredLevels.contains(floor->second))
+            floor = floors.erase(floor);
         else floors.erase(next);
     }
     std::vector<StoreyPiece> pieces;

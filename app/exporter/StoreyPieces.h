@@ -12,8 +12,8 @@ struct StoreyPiece {
     IFCRange heights;
 };
 
-// Returns the pieces, each of which reaches from one storey of the element's building to the next. What is below all
-// storeys belongs to the lowest. Storeys up to 10 cm apart count as one, for which a level in `ownLevels` is preferred.
+// Returns the pieces, each of which reaches from one storey of the element's building to the next. The part below all
+// storeys belongs to the lowest. Storeys up to 10 cm apart count as one, if possible with a level in `preferredLevels`.
 // Heights are in feet.
 std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& element,
-                                          const std::set<ElementId>& ownLevels, double bottom, double top);
+                                          const std::set<ElementId>& preferredLevels, double bottom, double top);

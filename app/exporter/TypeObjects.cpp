@@ -48,8 +48,9 @@ AString getTypeClassName(const IFCAnyHandle& product) {
 
 }    // namespace
 
-// Returns the first of the types that were one in their file. An import makes several if products differ in openings,
-// size, colour, category or mirroring, or are in-place components. A newer version of the file has its own types.
+// Returns the first of the types that were a single one in their file. An import makes several if products differ in
+// openings, size, colour, category or mirroring, or are in-place components. A newer version of the file has its own
+// types.
 ElementId TypeObjects::findType(const Element& element) {
     const auto [known, isNew] = firstEquivalentType_.try_emplace(element.getTypeId(), element.getTypeId());
     const AString id = isNew && elementCast<const FamilyInstance>(&element) ? getIdOfTypeInFile(element) : AString();

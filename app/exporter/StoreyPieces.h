@@ -13,7 +13,7 @@ struct StoreyPiece {
 };
 
 // Returns the pieces, each of which reaches from one storey of the element's building to the next. The part below all
-// storeys belongs to the lowest. Storeys up to 10 cm apart count as one, if possible with a level in `preferredLevels`.
+// storeys belongs to the lowest. Storeys up to 10 cm apart count as one, on one of the `preferredLevels` if possible.
 // Heights are in feet.
 std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& element,
                                           const std::set<ElementId>& preferredLevels, double bottom, double top);

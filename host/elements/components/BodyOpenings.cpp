@@ -8,8 +8,8 @@
 
 BodyOpenings::~BodyOpenings() = default;
 
-// Whether two voids belong to the same opening. An opening through several solids has a void in each, all at the same
-// place.
+// Whether two voids of an opening cut the same hole. An opening through several solids has a void for each, all at the
+// same place.
 static bool isSameHole(const HostCut& a, const HostCut& b) {
     const BBox first = a.getExtent(), second = b.getExtent();
     return a.loop.has_value() == b.loop.has_value() && vecAlmostEqual(first.min, second.min, kVertexTolerance) &&

@@ -1,5 +1,5 @@
 // The openings that a file cuts into the body of a component. The family shows them, but exports write the body and its
-// openings separately.
+// openings separately, unless they belong to an assembly.
 //
 //   if (const BodyOpenings* openings = findBodyOpenings(family))
 //       for (int i = 0; i < openings->size(); ++i) write(openings->getCuts(i));
@@ -17,8 +17,8 @@ class Family;
 class BodyOpenings final : public ElementKind<BodyOpenings> {
 public:
     struct Opening {
-        std::vector<ElementId> voids;    // the voids that cut it, if users can edit the body's solids
-        SharedGRep shape;                // the opening itself, if there are no voids
+        std::vector<ElementId> voids;    // cut the opening into solids that users can edit
+        SharedGRep shape;                // the whole opening; null if the voids cut all of it
         bool isRecess = false;
         AString idInAssembly{};    // the GlobalId of an opening that belongs to an assembly, or empty
     };
@@ -31,9 +31,10 @@ public:
     // Whether the openings belong to an assembly: either all do, or none. They are exported with the assembly, whose
     // parts are exported with these holes already cut.
     bool areOfAssembly() const { return !openings_.empty() && !openings_[0].idInAssembly.empty(); }
-    // Returns the index of the assembly's opening with this GlobalId, or -1 if it doesn't go through this body.
+    // Returns the index of the assembly's opening with this GlobalId, or -1 if it isn't stored here.
     int findOfAssembly(const AString& id) const;
-    // Returns the cuts of one opening, in the family's coordinates. Empty if users have deleted its voids.
+    // Returns the cuts of one opening, in the family's coordinates. Empty if it only had voids, and users have deleted
+    // them.
     std::vector<HostCut> getCuts(int i) const;
     std::set<ElementId> getVoidIds() const;    // of all openings
 

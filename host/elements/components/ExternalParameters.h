@@ -24,8 +24,7 @@ void shareParamDef(const Guid& guid, ParamDef def);
 // Returns -1 if the document has no such parameter and none was shared.
 ElementId getOrCreateExternalParameter(ADocument& document, const Guid& guid);
 
-// --- kinds of electrical load, which parameters choose from ----------------------------------------------
-
+// A kind of electrical load, such as "Lighting". It can be the value of a parameter.
 class LoadClassification final : public ElementKind<LoadClassification> {
 public:
     explicit LoadClassification(const AString& name) { setName(name); }

@@ -24,7 +24,7 @@ std::vector<const Element*> Family::getVisibleContents() const {
     return visible;
 }
 
-// Returns the elements that cut the family's wall. They needn't be sweeps.
+// Returns the elements that cut the wall in the family. Not all of them are GenSweeps.
 std::vector<ElementId> Family::getVoidsOfWall() const {
     std::vector<ElementId> voids;
     if (const VWall* wall = findHostWallInFamily(*this))

@@ -24,11 +24,11 @@ public:
     bool isCutting() const { return isCutting_; }
     void setCutting(bool isCutting);
     ElementId getMaterialId() const { return materialId_; }
-    // Whether the material is fixed. Otherwise, the import makes it a parameter of the family.
+    // Whether the material is fixed. Otherwise, the import of a beam or column makes it a parameter of the family.
     bool isMaterialBound() const { return isMaterialBound_; }
     void setMaterialId(ElementId id, bool isBound = true);
 
-    // The combination that says which voids cut this solid, or -1.
+    // The GeomCombination that stores which voids cut this solid, or -1.
     ElementId getCombinationId() const { return combinationId_; }
 
     GeomStepList getGeomSteps() const override;
@@ -89,8 +89,8 @@ public:
     double getSize(DrawnSize::Kind kind) const override;
     Err setSize(DrawnSize::Kind kind, double size) override;
     Err makeConsistent() override;
-    // The same as makeConsistent, for callers who know that no outline of the sketch intersects itself or another. The
-    // sketch is only checked after a change.
+    // Replaces makeConsistent for a new solid if the caller knows that its sketch is valid. The sketch is then only
+    // checked after a change.
     Err trustSketch() const;
 
 protected:

@@ -20,8 +20,8 @@ auto getPaint(const Material& material) {
     return std::tuple(material.color, material.transparency, material.smoothness, material.shininess);
 }
 
-// The data that a file has about an element, and the element's state at that time. A note is valid while that state
-// lasts.
+// What a file says about an element. The element's state after the import, such as `nameInDocument`, shows whether this
+// is still valid.
 struct FileNotes {
     AString name, nameInDocument;
     std::vector<AString> labels;                    // the file's names for its type and class

@@ -1,5 +1,6 @@
-// Remembers what a file says where the import had to deviate from it: names that were taken, materials that a product
-// has but doesn't show, and undefined appearances. Each note holds until users change the element.
+// Stores what files say about elements but the elements can't store themselves, such as names that were taken,
+// materials that a product has but doesn't show, and missing colours. Most of it is only valid until users change the
+// element.
 #pragma once
 
 #include <optional>
@@ -72,8 +73,8 @@ void takeStructuralMaterialOfType(FamilyInstance& component, ElementId formerTyp
 
 // The position of material layers on an element whose type has no layers.
 struct LayersInFile {
-    Trf place;
-    XYZ start, direction;    // where the first layer begins, and the direction of the others
+    Trf place;               // the element's placement in the file
+    XYZ start, direction;    // where the first layer begins, and the direction in which the others follow
     // A point on the wall's location line, from which the layers are measured. If unset, they are measured from the
     // origin of `place`.
     std::optional<XYZ> line;

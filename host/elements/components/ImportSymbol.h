@@ -1,4 +1,4 @@
-// Imported geometry without a component family. A symbol owns the geometry, and an instance shows it.
+// Geometry that users can't edit, such as an imported mesh. A symbol owns the geometry, and an instance shows it.
 //
 //   ImportInstance* instance = createImportSymbolAndInstance(document, "Lamp", OST_Furniture, std::move(graphics));
 //   instance->setAssocLevelId(level);

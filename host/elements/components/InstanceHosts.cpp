@@ -59,7 +59,7 @@ void Family::moveParts(const Trf& by) const {
     // Walls and floors refuse to be tilted, and stay in place.
     for (const ElementId id : parts)
         if (auto* const host = document.getElementAs<HostObj>(id)) (void)host->moveBy(by);
-    // Instances hosted by another part have already moved with it, so they are placed last.
+    // Instances hosted by another part also move with it, so they are placed last.
     std::ranges::stable_partition(
         places, [&](const auto& place) { return !std::ranges::binary_search(parts, place.first->getHostId()); });
     for (const auto& [instance, place] : places) instance->setTrf(place);
@@ -100,7 +100,7 @@ bool FamilyInstance::movesWith(const FamilyInstance& other) const {
     return false;
 }
 
-// Avoids cycles: a frame that follows a group may come to host a window from that group, and then only follows the
+// Avoids cycles: an instance that follows a group may come to host a window from that group, and then only follows the
 // other members.
 void FamilyInstance::stopFollowing(const FamilyInstance& insert) {
     if (!groupMembers_.empty()) {

@@ -108,7 +108,8 @@ struct BeamEnd {
     double depth = 0;    // from the tip to where the cross-section is complete
 };
 
-constexpr double kSideCosine = 0.25;    // cosine below which a face is a side, as in a tapered beam
+// If the cosine of the angle between a face's normal and the axis is smaller, the face is a side, as in a tapered beam.
+constexpr double kSideCosine = 0.25;
 
 // Returns the shape of a beam's end. An end with several faces, or a curved one, counts as square.
 BeamEnd findEnd(const GRep& beam, const BeamAxis& axis, int end) {
@@ -200,7 +201,7 @@ void FamilyInstance::cutEnds(GRep& placed) const {
 
 namespace {
 
-// Whether the origins of both families mean the same place on a component, so that an instance can keep its placement
+// Whether the origins of both families are at the same point of a component, so that an instance can keep its placement
 // with the other type. They do if both families were drawn in a wall. Other families from files may have their origin
 // at a corner, or use the building's coordinates, so their boxes are compared. Assemblies, such as curtain walls, need
 // no comparison, because their parts have placements of their own.
@@ -282,7 +283,7 @@ Err FamilyInstance::changeTypeIdInternal(ElementId id) {
     FamilySymbol* const current = getComputedSymbol();
     if (current && current->getOwnerInstanceId() == getId()) change(), builtWith_ = current->getId();
     FamilySymbol* const next = findSymbolForType(id);
-    // The type of a wall has no shape for a component.
+    // Types of other elements, such as walls, have no shape for a component.
     if (getDocument() && id.isValid() && !next) return 1;
     const Family* const former = current ? current->getSymbolFamily() : nullptr;
     const Family* const family = next ? next->getSymbolFamily() : nullptr;

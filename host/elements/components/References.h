@@ -7,7 +7,7 @@
 // A reference to an element, or to a face or an edge of it.
 struct GeomRef {
     ElementId elementId;
-    int faceId = -1, edgeId = -1;    // -1 for the whole element, such as a level
+    int faceId = -1, edgeId = -1;    // both -1 for the whole element, such as a curve
     friend bool operator==(const GeomRef&, const GeomRef&) = default;
 };
 

@@ -64,9 +64,9 @@ void RevolutionElem::listParents(std::vector<ElementId>& parents) const {
 
 namespace {
 
-// Returns the plane across the path at this point, with its y axis upwards.
+// Returns the plane across the path at this point, with `up` as its y axis.
 Plane getPlaneAcross(const CurvePoint& at, const XYZ& up) {
-    // If the path itself runs upwards, y may have any direction across it.
+    // If the path itself runs in this direction, y may have any direction across it.
     const XYZ y = vecsAreParallel(up, at.tangent) ? vecAnyNormalTo(at.tangent) : up;
     const XYZ x = vecNormalized(vecCross(y, at.tangent));
     return {x, vecCross(at.tangent, x), at.tangent, at.point};

@@ -8,7 +8,7 @@
 #include "host/elements/components/References.h"
 #include "host/elements/sketch/DatumPlane.h"
 
-// Revolves its sketch about an axis in the sketch's plane, between two angles in radians. The sketch itself is at
+// A solid made by revolving a sketch about an axis in its plane, between two angles in radians. The sketch itself is at
 // angle 0.
 class RevolutionElem final : public ElementKind<RevolutionElem, GenSweep> {
 public:
@@ -25,7 +25,7 @@ public:
     Err checkSketchValidity() const override;
 
 protected:
-    std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;    // the diameter across the axis
+    std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;    // across the axis, the diameter
     Err makeSolid(Geometry& solid) const override;
     void listParents(std::vector<ElementId>& parents) const override;
 
@@ -39,14 +39,15 @@ struct SweepPath {
     ElementId sketchId;
     std::vector<GeomRef> picks;    // used if there is no sketch
 
-    // Returns one chain, open or closed, and the normal of its plane, which is upwards for profiles. Fails if the
-    // curves don't form a single chain.
+    // Returns one chain, open or closed, and the direction in which the profiles' y axis points: the normal of the
+    // path's plane, or the z axis if picked curves are straight or in no plane. Fails if the curves don't form a single
+    // chain.
     Err getCurves(const ADocument& document, CurveLoop& path, XYZ& up) const;
     void listParents(std::vector<ElementId>& parents) const;
 };
 
 // A plane across a curve of the path, to draw a profile on. It follows the path: the normal runs along it, and the y
-// axis upwards.
+// axis points in the direction that SweepPath::getCurves returns.
 class ProfileRefPlane final : public ElementKind<ProfileRefPlane, DatumPlane> {
 public:
     // The position on the curve is 0 at its start, and 1 at its end.

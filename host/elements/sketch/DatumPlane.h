@@ -34,7 +34,7 @@ public:
     void setElevation(double elevation);
 };
 
-// Returns all levels, from the lowest to the highest.
+// Returns the levels from the lowest to the highest, without those in families.
 std::vector<Level*> findAllLevels(const ADocument& document);
 
 class RefPlane final : public ElementKind<RefPlane, DatumPlane> {

@@ -104,8 +104,8 @@ public:
     const std::vector<ElementId>& getCurveIds() const;    // makes the elements of all curves
     // Returns all curves, but makes no elements for them.
     std::vector<const GCurve*> getCurves() const;
-    // Makes the sketch move with the level. Sketches of floors and walls needn't, because the element determines their
-    // height.
+    // Makes the sketch move with the level. Sketches of floors and walls needn't, because these elements determine
+    // their height themselves.
     void setAssocLevelId(ElementId id) override;
     // Finds a curve by its number, which faces store in FaceHist::second.
     ElementId getCurveElementIdFromTag(int tag) const;    // -1 for none
@@ -113,7 +113,7 @@ public:
     // the one before, as in drawings by hand, the part that is drawn twice is left out.
     Err getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr) const;
 
-    // Measures all curves but one, such as an axis.
+    // Measures all curves except `without`, such as an axis.
     DrawnSize measure(DrawnSize::Kind kind, ElementId without = {}) const;
 
     // Returns null if the curve is too short or leaves the plane.

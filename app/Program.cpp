@@ -77,9 +77,9 @@ const IFCFileType& chooseType(const char* word) {
     if (!word) return getIFCFileTypes().front();
     std::string all;
     for (const IFCFileType& type : getIFCFileTypes()) {
-        if (!type.word) continue;
-        if (std::string_view(word) == type.word) return type;
-        all.append(all.empty() ? "" : ", ").append(type.word);
+        if (!type.optionValue) continue;
+        if (std::string_view(word) == type.optionValue) return type;
+        all.append(all.empty() ? "" : ", ").append(type.optionValue);
     }
     throw ArgumentError("--as takes one of " + all);
 }
@@ -94,7 +94,7 @@ int exportTo(const Arguments& arguments) {
     const char* const out = arguments.files.back();
     std::error_code ignored;
     if (in && !keepsWholeBuilding(type) && std::filesystem::equivalent(in, out, ignored))
-        throw std::runtime_error(std::string(out) + " isn't replaced, because --as " + type.word +
+        throw std::runtime_error(std::string(out) + " isn't replaced, because --as " + type.optionValue +
                                  " doesn't write everything. Choose another name.");
     const LoadedExtension module("libQuorbin.so");
     const LoadedLibrary exporter("libexporter.so");

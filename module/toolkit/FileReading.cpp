@@ -39,9 +39,9 @@ void reportOtherModels(ImporterIFC& importer, const AString& folder, const AStri
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.toUtf8()))
         count += isModelFile(entry.path().string());
     if (count < 2) return;
-    const FileUtil::PathParts read = FileUtil::Split(model);
+    const FileUtil::PathParts path = FileUtil::Split(model);
     importer.addLoss(AString::format("The archive holds %d models. Only %s was read: unpack it to read the others.",
-                                     count, read.name + read.extension));
+                                     count, path.name + path.extension));
 }
 
 struct ReadResult {

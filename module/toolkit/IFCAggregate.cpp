@@ -98,10 +98,10 @@ void IFCAggregate::Delete() {
 // --- iterators -------------------------------------------------------------------------------------------------------
 
 IFCAggregateIterator::IFCAggregateIterator(std::uint32_t iterator)
-    : iterator_(new std::uint32_t(iterator), [](const std::uint32_t* last) {
-          if (*last) sdaiDeleteIterator(*last);
-          if (*last) checkEDMError();    // destructors must not throw
-          delete last;
+    : iterator_(new std::uint32_t(iterator), [](const std::uint32_t* id) {
+          if (*id) sdaiDeleteIterator(*id);
+          if (*id) checkEDMError();    // destructors must not throw
+          delete id;
       }) {}
 
 bool IFCAggregateIterator::moveNext() {

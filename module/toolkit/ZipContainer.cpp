@@ -21,8 +21,8 @@ namespace {
 
 constexpr std::size_t kBufferSize = 16384;
 
-void failUnless(bool isFine, const char* whatIsWrong) {
-    if (!isFine) throw QelIOException(whatIsWrong);
+void failUnless(bool condition, const char* message) {
+    if (!condition) throw QelIOException(message);
 }
 
 template <class Operation>
@@ -160,7 +160,7 @@ private:
         if (isModelFile(path) || !isModelFile(lastFile)) lastFile = path;
     }
 
-    void unpackFile(const AString& path, std::uint64_t promisedSize) {
+    void unpackFile(const AString& path, std::uint64_t expectedSize) {
         failUnless(unzOpenCurrentFile(archive_.get()) == UNZ_OK, "An entry can't be opened");
         QelStreamFileDescriptor target(QelFile(path), "wb");
         target.open();
@@ -177,8 +177,8 @@ private:
         }
         closeFile(target);
         // The library only compares the checksum if the size is correct.
-        const bool isWhole = unzCloseCurrentFile(archive_.get()) == UNZ_OK && length == 0 && size == promisedSize;
-        failUnless(isWhole, "An entry is damaged");
+        const bool isIntact = unzCloseCurrentFile(archive_.get()) == UNZ_OK && length == 0 && size == expectedSize;
+        failUnless(isIntact, "An entry is damaged");
     }
 
     std::unique_ptr<void, UnzipCloser> archive_;

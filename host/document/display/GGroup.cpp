@@ -84,8 +84,9 @@ static void addSolid(const Geometry& solid, const Trf& trf, BBox& box) {
         return;
     }
     const std::unique_ptr<Geometry> placed = trf.isIdentity(0) ? nullptr : solid.copy();
-    BBox own;
-    if ((!placed || placed->transform(trf) == 0) && (placed ? *placed : solid).computeBBoxes(own) == 0) box.add(own);
+    BBox solidBox;
+    if ((!placed || placed->transform(trf) == 0) && (placed ? *placed : solid).computeBBoxes(solidBox) == 0)
+        box.add(solidBox);
 }
 
 Err GGroup::getBBox(BBox& box) const {

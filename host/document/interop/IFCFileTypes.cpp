@@ -23,7 +23,7 @@ constexpr const IFCSchema &k2x3 = getSchema("IFC2x3"), &k2x2 = getSchema("IFC2x2
 
 // clang-format off
 constexpr IFCFileType kFileTypes[] = {
-    // number, word   version                         schema  quantities  splits
+    // number, option version                         schema  quantities  splits
     {22, "ifc2x3",    IFCVersion::IFC2x3,             k2x3,   true,       false},
     {8,  "ifc2x2",    IFCVersion::IFC2x2,             k2x2,   false,      false},
     {17, "cobie",     IFCVersion::IFC2x3COBie,        k2x3,   false,      false},

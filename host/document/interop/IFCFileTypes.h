@@ -1,5 +1,5 @@
 // The file types of exports and the IFC schemas, with a table each in IFCFileTypes.cpp. To add a schema, put its
-// EXPRESS file into the folder EDM, add a row to both tables, and the file type's word to the program's help.
+// EXPRESS file into the folder EDM, add a row to both tables, and the file type's option value to the program's help.
 //
 //   if (!session.getSchema().hasDrawings) return;    // the schema has no texts on plans
 #pragma once
@@ -26,7 +26,7 @@ struct IFCSchema {
 
 struct IFCFileType {
     int number;
-    const char* word;    // with which users of the command-line program choose it; null if only hosts can
+    const char* optionValue;    // for the program's option --as; null if only hosts can choose this type
     IFCVersion version;
     const IFCSchema& schema;
     bool hasQuantities, splitsWallsAndColumns;    // into a part for each storey

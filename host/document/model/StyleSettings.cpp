@@ -88,8 +88,8 @@ const Category* findBuiltInCategory(ElementId id) {
 }
 
 const Category* CategoryTableInterface::getCategory(ElementId id) const {
-    const auto* own = document_.getElementAs<CategoryElem>(id);
-    return own ? &own->get() : findBuiltInCategory(id);
+    const auto* element = document_.getElementAs<CategoryElem>(id);
+    return element ? &element->get() : findBuiltInCategory(id);
 }
 
 AString CategoryTableInterface::getName(ElementId id) const {

@@ -8,16 +8,16 @@ QelInputStream::~QelInputStream() = default;
 QelFileInputStream::~QelFileInputStream() { detach(); }
 
 void QelFileInputStream::detach() {
-    if (own_) delete descriptor_;
+    if (ownsDescriptor_) delete descriptor_;
     descriptor_ = nullptr;
 }
 
-void QelFileInputStream::attach(QelFileDescriptor* descriptor, bool own) {
+void QelFileInputStream::attach(QelFileDescriptor* descriptor, bool takeOwnership) {
     if (!descriptor) throw QelInvalidArgumentException("No file provided");
     available_ = descriptor->size();
     if (descriptor != descriptor_) detach();
     descriptor_ = descriptor;
-    own_ = own;
+    ownsDescriptor_ = takeOwnership;
 }
 
 QelFileDescriptor& QelFileInputStream::attached(const FunctionId& caller) const {

@@ -27,8 +27,8 @@ public:
     QelFileInputStream(const QelFileInputStream&) = delete;
     QelFileInputStream& operator=(const QelFileInputStream&) = delete;
 
-    // Opens the file, and replaces the one attached before. With `own`, the stream deletes the descriptor.
-    void attach(QelFileDescriptor* descriptor, bool own);
+    // Opens the file, and replaces the one attached before. With `takeOwnership`, the stream deletes the descriptor.
+    void attach(QelFileDescriptor* descriptor, bool takeOwnership);
 
     std::uint64_t available() override;
     std::size_t read(void* buffer, std::size_t size) override;
@@ -38,7 +38,7 @@ private:
     QelFileDescriptor& attached(const FunctionId& caller = std::source_location::current()) const;
     void detach();
 
-    bool own_ = false;
+    bool ownsDescriptor_ = false;
     std::uint64_t available_ = 0;
     QelFileDescriptor* descriptor_ = nullptr;
 };

@@ -5,7 +5,8 @@
 
 enum class CategoryType { Model = 1, Annotation = 2, Internal = 3 };
 
-// The id of a category must never change. A new one gets the id below the lowest.
+// The id of a category must never change, because extensions are compiled with it. A new category gets the id below the
+// lowest.
 // X(constant, id, name, type, whether it has a style for cut elements)
 #define BUILT_IN_CATEGORIES(X)                                                    \
     X(OST_AirTerminals, -2000036, "Air Terminals", Model, false)                  \

@@ -3,7 +3,7 @@
 
 #include "host/document/model/ParameterGroups.h"
 
-// The id of a parameter must never change.
+// The id of a parameter must never change, because extensions are compiled with it.
 // X(constant, id, name, type, unit, group)
 #define BUILT_IN_PARAMETERS(X)                                                                           \
     X(ALL_MODEL_INSTANCE_COMMENTS, -1000001, "Comments", Text, Number, PG_IDENTITY_DATA)                 \

@@ -1,8 +1,8 @@
-// Listeners for all messages to developers: warnings, debug output and journal lines.
+// Listeners for warnings, debug output and journal lines.
 //
 //   DiagnosticRecorder recorder;
-//   model.close();
-//   EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: The model is closed already."));
+//   dbgWarn("IFC: Element %d has no type.", 7);
+//   EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("IFC: Element 7 has no type."));
 #pragma once
 
 #include <source_location>

@@ -4,7 +4,7 @@
 //   dbgWarn(DbgSeverity::Serious, "An exception thrown from exportIFC.");
 //
 // Warnings go to the newest DiagnosticListener and, with QUORBIN_WARNINGS=1 in the environment, to standard error.
-// Without either, a warning costs no more than checking a flag. Warnings never change what the program does.
+// Without either, they cost little, because their texts aren't formatted.
 #pragma once
 
 #include <source_location>

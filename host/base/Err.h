@@ -19,31 +19,31 @@ private:
     int code_;
 };
 
-// All error codes. External callers rely on the numbers of some functions, so one number may have several names. A
-// plain 1 is a failure whose reason no caller needs.
+// All error codes. External callers rely on the numbers that some functions return, so one number may have several
+// names. A plain 1 is a failure whose reason no caller needs.
 enum ErrCode : int {
     // Operations on solids
     kSolidOk = 0,              // the result may be empty or unchanged
-    kSolidFailed = 1,          // the kernel gave up; the first operand is unchanged
+    kSolidFailed = 1,          // no method worked; the first operand is unchanged
     kSolidBadInput = 5,        // an operand is empty, open or not finite
-    kSolidTookTooLong = 26,    // stopped, usually because a solid is faulty; the first operand is unchanged
+    kSolidTookTooLong = 26,    // it took or would take too long; the first operand is unchanged
 
     // Sketches from which a body is made
     kSketchShortCurve = 9,
-    kSketchEmpty = 14,      // no closed loop
+    kSketchEmpty = 14,      // no usable outline or path
     kSketchOpen = 15,       // some curves are part of no closed loop
     kSketchCrosses = 16,    // loops cross or touch each other or themselves
     kSketchCurveRefused = 20,
 
     // Building a family, and unusable arguments anywhere
-    kNothingMade = 1,    // the host created nothing
-    kBadInput = 5,       // no document, no edited family, or an unsuitable argument
+    kNothingMade = 1,
+    kBadInput = 5,    // no document, no edited family, or an unsuitable argument
     kUnknownFamilyType = 11,
     kNameIsTaken = 13,
     kFamilyIsLocked = 95,
 
     // Setting a parameter
-    kParameterRefused = 1,    // the parameter is read-only, or the value is invalid
+    kParameterRefused = 1,    // the parameter is read-only or exists already, or the value is invalid
     kNoSuchParameter = 11,    // elements of this category have no such parameter
 
     // Reading a value

@@ -2,8 +2,8 @@
 
 namespace {
 
-// The parts of a signature as the compiler spells it:
-//   "static OwnerReturn<IFCFileOwner> IFCFileOwner::create_(const IFCFileModelOptions&) const [with T = int]"
+// The parts of a signature as g++ spells it:
+//   "OwnerReturn<IFCFileOwner> IFCFileOwner::create_(const IFCFileModelOptions&) const [with T = int]"
 struct Signature {
     std::string_view name;          // "IFCFileOwner::create_"
     std::string_view parameters;    // "(const IFCFileModelOptions&) const"
@@ -32,7 +32,7 @@ std::size_t findNameStart(std::string_view text, std::size_t end) {
 }
 
 Signature split(std::string_view text) {
-    // g++ and clang mark templates and lambdas differently.
+    // These mark a template in g++, and a lambda in g++ and in clang.
     for (const std::string_view tail : {" [with ", "::<lambda", "::(anonymous class)"}) text = textBefore(text, tail);
     const std::size_t closing = text.rfind(')');
     if (closing == std::string_view::npos) return {text, {}};

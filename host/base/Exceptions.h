@@ -1,7 +1,7 @@
 // The exceptions of public operations. Each names a function.
 //
-//   void EDMSelect::setSimpleType_(const AString& type) {
-//       if (type.empty()) throw ArgumentException(FunctionId::here(), "type", "The type needs a name.");
+//   EDMSelect IFCInverseAggregate::getEDMSelect(int index) const {
+//       if (index < 0 || index >= size()) throw ArgumentException(FunctionId::here(), "index", "No such element.");
 //
 // Functions that throw on behalf of their callers take the caller as their last parameter:
 //

@@ -32,7 +32,7 @@ std::array<char, 32> getMark() {
 }
 
 // Calls `action` with the name of each entry in an open folder. Signal handlers call this function and the next, so
-// both make only system calls.
+// neither allocates memory.
 template <class Action>
 void forEachEntry(int folder, const Action& action) {
     alignas(dirent64) char entries[1024];

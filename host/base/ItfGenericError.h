@@ -8,5 +8,5 @@ enum class ItfGenericError : int {
     SessionFailed = -1,
     ReadFailed = -2,
     WriteFailed = -3,
-    NoPhases = 11,    // the document is damaged
+    NoPhases = 11,    // there is no document, or only that of a family
 };

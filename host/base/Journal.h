@@ -20,13 +20,13 @@ void comment(const char* format, const Arguments&... arguments) {
     write(AString::format(format, arguments...));
 }
 
-// Whether a recorded session is being replayed. Its journal then provides the user's answers.
+// Whether a recorded session is being replayed.
 bool isPlaying();
 void setPlaying(bool playing);
 
 }    // namespace Journal
 
-// Journals how long a block took: as text or, with the switch BlockTimer_ForceXML, as an XML element.
+// Records in the journal how long a block took: as text or, with the switch BlockTimer_ForceXML, as an XML element.
 class BlockTimer {
 public:
     template <class... Arguments>

@@ -2,7 +2,7 @@
 #pragma once
 
 // Rounds to about this many significant digits, to remove rounding errors: 15 degrees, converted to radians and back,
-// are 14.99999999999994. Use fewer digits for the results of long calculations. Very large and very small values are
+// are 14.999999999999998. Use fewer digits for the results of long calculations. Very large and very small values are
 // returned unchanged.
 double roundToDigits(double value, int digits = 12);
 

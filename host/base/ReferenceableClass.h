@@ -1,4 +1,4 @@
-// The base class of objects that one library creates and another may delete.
+// A base class for objects that one library creates and another may delete.
 #pragma once
 
 class ReferenceableClass {

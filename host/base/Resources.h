@@ -3,7 +3,7 @@
 
 #include "host/base/AString.h"
 
-// The number of a text must never change. Placeholders are those of AString::format, and keep their order.
+// The number of a text must never change.
 // X(constant, number, text)
 #define HOST_RESOURCES(X)                                  \
     X(IDS_CUT_PATTERN, 482, "Cut")                         \

@@ -4,7 +4,6 @@
 
 namespace {
 
-// Constant-initialised, because other libraries may register before any code of this one has run.
 constinit ARuntimeClassInit* classes = nullptr;
 constinit DllStatics* libraries = nullptr;
 

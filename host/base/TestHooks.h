@@ -25,9 +25,10 @@ private:
 
 bool isFailing(FileOperation operation);
 
-// Provides 16 bytes for a new GUID, or returns false if it has none. FileUtil::createGuid then sets the version
-// and the variant. Null restores the system's source.
+// Provides 16 bytes for a new GUID, in which FileUtil::createGuid then sets the version and the variant. Returns false
+// on failure.
 using GuidSource = bool (*)(unsigned char (&bytes)[16]);
+// Null restores the system's source.
 void setGuidSource(GuidSource source);
 
 }    // namespace TestHooks

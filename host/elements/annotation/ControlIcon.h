@@ -1,4 +1,4 @@
-// Arrows that a family shows where users can flip its instances.
+// Arrows with which users can flip the instances of a family.
 #pragma once
 
 #include "host/document/model/ADocument.h"

@@ -6,16 +6,17 @@
 
 #include "host/elements/components/References.h"
 
-// Returns the referenced edge, curve or plane as an infinite line in the plane. Fails if it is no line there.
+// Returns the referenced edge, curve, flat face or datum plane as an infinite line in `plane`. Fails if it is no line
+// there.
 Err getReferencedLine(const ADocument& document, const GeomRef& ref, const Plane& plane, GLine& line);
-// Returns the referenced round edge, curve or face as an arc in the plane. Fails if it is no arc there.
+// Returns the referenced round edge, curve or face as an arc in `plane`. Fails if it is no arc there.
 Err getReferencedArc(const ADocument& document, const GeomRef& ref, const Plane& plane, GArc& arc);
 
 // Measures a length in feet or an angle in radians. A linear dimension measures from its first reference to its last.
-// Fails if the references don't suit the kind.
+// Fails if the references don't suit the dimension's kind.
 Err getMeasure(const Dimension& dimension, double& measure);
 
-// A type of dimensions. All dimensions of a type have the same appearance.
+// The type of a dimension.
 class DimensionStyle final : public ElementKind<DimensionStyle, ElementType> {
 public:
     explicit DimensionStyle(const AString& name) { setName(name); }

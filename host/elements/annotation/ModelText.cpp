@@ -12,7 +12,7 @@ Text3dElem::Text3dElem(ElementId sketchPlane, ElementId type, const ModelTextDat
     setName(data.text);
 }
 
-// Returns where a text of this length begins, relative to its position.
+// Returns where a text of this length or height begins, relative to its position.
 static double getStart(int align, int atStart, int atEnd, double length) {
     const bool isAtStart = align & atStart, isAtEnd = align & atEnd;
     return isAtStart == isAtEnd ? -length / 2 : isAtStart ? 0 : -length;

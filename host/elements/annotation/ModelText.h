@@ -8,7 +8,7 @@ struct ModelTextData {
     AString text;
     double height = 0;    // of the letters
     XYZ position;         // on the sketch plane, in model coordinates
-    int align = 0;        // TextAlign bits: the corner of the text at this position
+    int align = 0;        // TextAlign bits: which part of the text is at this position
 };
 
 class Text3dElem final : public ElementKind<Text3dElem> {

@@ -12,10 +12,10 @@ namespace {
 
 enum PartOfStairs { kFlight = 54, kStringer = 60 };
 
-// The start and end of a run. Its first and last riser are lines of the sketch.
+// The extent of a run along the stairs and in height, and the numbers of its first and last riser.
 struct Run {
     double from, to, bottom, top;
-    int firstRiser, lastRiser;    // their numbers determine their heights: see getHeightAtRiser
+    int firstRiser, lastRiser;    // these determine the heights of the risers: see getHeightAtRiser
 };
 
 class StairsMaker {

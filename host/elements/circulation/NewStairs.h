@@ -4,7 +4,7 @@
 //                             .treadThickness = 0.2, .risersOfRuns = {8, 8}, .landingLength = 4};
 //   Stairs_Legacy* stairs = makeNewStairs(document, type, layout, level);
 //
-// Flights, landings and stringers are separate solids, whose faces say which part they are (FaceHist::kind).
+// Flights, landings and stringers are separate solids. FaceHist::kind distinguishes the faces of stringers.
 #pragma once
 
 #include "host/elements/circulation/Stairs.h"
@@ -14,7 +14,7 @@ struct StairsLayout {
     double width = 0, riserHeight = 0, treadDepth = 0, treadThickness = 0;
     std::vector<int> risersOfRuns;    // one number per run; the last riser leads to the landing or the next floor
     double landingLength = 0;         // used if there are several runs
-    int storeys = 1;                  // the storeys that the stairs serve; the runs above lead up one of them
+    int storeys = 1;                  // how many storeys the stairs serve; `risersOfRuns` leads up one of them
 };
 
 // Returns null if the sizes don't make stairs.

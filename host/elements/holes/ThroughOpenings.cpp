@@ -44,7 +44,7 @@ struct Crossings {
     }
 };
 
-// Returns the parts of a line inside the solids. Layers that touch are one wall.
+// Returns the parts of a line inside the solids. Layers that touch count as one wall.
 std::vector<Span> findWalls(const GRep& body, const XYZ& from, const XYZ& direction) {
     const Crossings crossings(body, from, direction);
     std::vector<Span> layers, walls;

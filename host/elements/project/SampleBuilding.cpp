@@ -95,7 +95,7 @@ Stairs_Legacy& SampleBuilding::addRamp() {
     return *makeNewRamp(document, type, layout, ground.getId());
 }
 
-// Adds one side of the roof, which rises from 8 ft at the eaves to 14 ft at the ridge.
+// Adds one side of the barn's roof, which rises from 8 ft at the eaves to 14 ft at the ridge.
 ProfileRoof& SampleBuilding::addSlope(double eaves, std::vector<CurveLoop> loops) {
     ProfileRoof& slope = addSlab<ProfileRoof>(roofType, ground, 0, std::move(loops));
     auto* sketch = document.getElementAs<Sketch>(slope.getSketchId());

@@ -1,4 +1,4 @@
-// Buildings that need no file, and show every kind of element to users and tests. All sizes are in feet.
+// Buildings that need no file, for users and tests. All sizes are in feet.
 //
 //   std::unique_ptr<ADocument> project = createNewProject();
 //   SampleBuilding building(*project);
@@ -81,7 +81,7 @@ protected:
     RoomElem& addRoom(const char* name, UV point);
 };
 
-// The sample house, with elements of all other kinds in and around it.
+// The sample house, with elements of many other kinds in and around it.
 struct SampleBuilding : SampleHouse {
     explicit SampleBuilding(ADocument& document);
 

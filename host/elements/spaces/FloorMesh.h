@@ -11,7 +11,7 @@
 // Points closer than a millimetre are merged, because corners of walls often don't quite meet.
 inline constexpr double kSamePlace = 0.003;
 
-// The kind of line that an edge of the mesh belongs to. If several lines coincide, the kind listed last counts.
+// The kind of line that an edge of the mesh belongs to. If a bound and an outline coincide, the bound counts.
 enum class LineKind { None, Outline, Bound };    // a bound is a wall, or a line between rooms
 
 class FloorMesh {
@@ -27,8 +27,8 @@ public:
 
     using Edges = std::map<std::pair<int, int>, LineKind>;    // by the numbers of their end points, the lower one first
 
-    // Builds the mesh. Places within it become corners. Fails if the lines have no extent, or one of more than ten
-    // million feet, if one of their coordinates is invalid, or if they cross at 100,000 points or more.
+    // Builds the mesh. Places within it become corners. Fails if all lines lie on one straight line, or extend over
+    // more than ten million feet, if one of their coordinates is invalid, or if they cross at 100,000 points or more.
     Err build(std::span<const DrawnLine> all, std::span<const UV> places);
 
     int size() const { return static_cast<int>(triangles_.size()); }

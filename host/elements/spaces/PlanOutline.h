@@ -41,5 +41,5 @@ bool isAt(const PlanOutline& outline, UV point, double tolerance = kVertexTolera
 
 // Whether the outlines have the same corners. They may begin at different ones, and run in opposite directions.
 bool areSame(const PlanOutline& a, const PlanOutline& b);
-// Whether the outlines overlap, or are no farther apart than a room and its wall.
+// Whether the outlines overlap, or are no farther apart than kBesideWall.
 bool areAdjacent(const PlanOutline& a, const PlanOutline& b);

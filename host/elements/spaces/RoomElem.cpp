@@ -62,7 +62,7 @@ double RoomElem::getFloorHeight() const {
 }
 
 Trf RoomElem::getPlacement() const {
-    const Trf movement = formerPlan_ ? findOutline().movement : Trf();    // other rooms stay
+    const Trf movement = formerPlan_ ? findOutline().movement : Trf();    // a room that doesn't follow walls stays
     return Trf::concatTrf(Trf::translation({0, 0, getFloorHeight()}), movement);
 }
 

@@ -11,7 +11,7 @@ struct GeoSite {
     AString placeName;
 };
 
-// The height above the sea that a file states for its site, in feet. Most files place the site at a different height.
+// The height above the sea that a file states for its site, in feet. Files may place the site at a different height.
 struct SiteHeight {
     double height = 0;
     bool isOnlyStated = false;    // the location has this height, but the file places the site at 0

@@ -3,8 +3,8 @@
 //   wallType.setCompoundStructure(CompoundStructure({{0.05, MaterialFunctionAssignment::Finish1, plaster},
 //                                                    {0.95, MaterialFunctionAssignment::Structure, brick}}));
 //
-// The first layer is on the outer side of a wall, and the top one of a floor, roof or ceiling. Every layer is as high
-// as the wall.
+// The first layer is on the left of a wall's location line, unless the wall is flipped. In a floor, roof or ceiling, it
+// is the top layer. Every layer is as high as the wall.
 #pragma once
 
 #include <cmath>

@@ -23,7 +23,7 @@ Err CurtainElement::moveBy(const Trf& by) {
     change();
     place_ = Trf::concatTrf(HostObj::getPlacement().getInverse(), moved);
     for (int i = 0; i < numCGDrivers(); ++i) {
-        // Panels that are walls stay where they are if they would tilt.
+        // Panels that are walls or floors stay where they are if they would tilt.
         for (const ElementId id : getCurtainGrid(i)->getAllPanelIds())
             if (auto* const wall = document.getElementAs<HostObj>(id)) (void)wall->moveBy(by);
         for (const ElementId id : getCurtainGrid(i)->getAllGridLineIds())

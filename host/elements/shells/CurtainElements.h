@@ -1,4 +1,5 @@
-// Curtain walls and systems: panels between mullions, laid out by a grid. The document keeps all of it as given.
+// Curtain walls and systems: panels between mullions. The caller creates and places all of them; the host computes no
+// layout.
 //
 //   MullionBase& mullion = document.add(std::make_unique<MullionBase>(bar));
 //   CurtainGridLine& line = document.add(std::make_unique<CurtainGridLine>(std::vector{mullion.getId()}));
@@ -42,7 +43,7 @@ public:
 
     const std::vector<ElementId>& getMullionIds() const { return mullionIds_; }
     ElementId getHostId() const override { return curtainId_; }
-    // Both functions also apply to the mullions on the line.
+    // Both calls are passed on to the mullions on the line.
     void joinCurtain(ElementId curtain);
     void moveBy(const Trf& by);
 

@@ -13,7 +13,7 @@ public:
     void setCompoundStructure(CompoundStructure structure);
 
     double getWidth() const { return structure_.getWidth(); }
-    void setWidth(double width);    // replaces all layers by one, or by none if the width isn't positive
+    void setWidth(double width);    // replaces all layers by one, or by none if the width isn't finite and positive
     // The minimum depth of an opening through such an element.
     double getMinSymbolDepth() const { return getWidth(); }
 

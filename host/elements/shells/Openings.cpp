@@ -217,7 +217,7 @@ void Opening::listParents(std::vector<ElementId>& parents) const {
 
 namespace {
 
-// Returns a plain prism as an extruded outline, which is much faster to cut.
+// Returns the element's solid as an extruded outline if it is a plain prism, because that is much faster to cut.
 std::optional<HostCut> findPrism(const Element& element) {
     const std::unique_ptr<ExtrusionHelper> prism = element.getExtrusionHelper();
     const bool isPlain =
@@ -231,7 +231,7 @@ std::optional<HostCut> findPrism(const Element& element) {
     return cut;
 }
 
-// Returns a solid that is extruded straight across the host, or vertically, as an extruded outline.
+// Returns the solid as an extruded outline if it is a prism straight across the host, or a vertical one.
 std::optional<HostCut> readPrism(const Geometry& solid, const HostObj& host) {
     BBox box;
     const std::optional<Plane> middle = solid.computeBBoxes(box) ? std::nullopt : host.getMiddlePlane(box.getCenter());

@@ -1,5 +1,6 @@
-// Openings in walls, floors, roofs and ceilings that don't belong to a door or window. They move with their host,
-// except for voids on a level. Those in the shape of a solid may be recesses; all others go right through.
+// Openings in walls, floors, roofs and ceilings that are separate elements, unlike those that doors and windows cut.
+// They move with their host, except for voids on a level. Those in the shape of a solid may be recesses; all others go
+// right through.
 #pragma once
 
 #include "host/elements/shells/VWall.h"
@@ -30,7 +31,6 @@ private:
     ElementId hostId_, fillingId_;
 };
 
-// A rectangle that keeps its place along the wall, and its height above the level.
 class RectOpening final : public ElementKind<RectOpening, OpeningBase> {
 public:
     RectOpening(ElementId wallId, UV low, UV high) : ElementKind(wallId), low_(low), high_(high) {}
@@ -45,7 +45,7 @@ public:
     void followWall(const Trf& by) override;
 
 protected:
-    Err makeGRep(GRep& rep) const override;    // the solid that it cuts out of a plain wall
+    Err makeGRep(GRep& rep) const override;    // a box as deep as the wall is thick
 
 private:
     XYZ getMiddleOn(const GCurve& line) const;
@@ -54,8 +54,8 @@ private:
     UV low_, high_;    // distances from the start of the location line, and heights above it
 };
 
-// An opening drawn in the model. The drawing stays in place, and the opening moves with the host and with the slope of
-// a roof.
+// An opening in the shape of a sketch or of other elements. These stay in place, while the opening moves with the host
+// and with the slope of a roof.
 class DrawnOpening : public OpeningBase {
 public:
     ~DrawnOpening() override;
@@ -68,10 +68,10 @@ protected:
     explicit DrawnOpening(const HostObj& host);
     DrawnOpening(const DrawnOpening&) = default;
     DrawnOpening& operator=(const DrawnOpening&) = default;
-    Trf getMovement(const HostObj& host) const;    // moves the drawing to the opening
+    Trf getMovement(const HostObj& host) const;    // from the drawn shape to the opening
 
 private:
-    Trf placement_;    // the placement of the host that the drawing fits
+    Trf placement_;    // if the host has this coordinate system, the opening is where it was drawn
 };
 
 // An opening drawn as a sketch, and cut along its normal.

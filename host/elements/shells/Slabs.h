@@ -94,7 +94,7 @@ public:
     double getThickness() const { return getHostWidth(); }
 };
 
-// The three kinds of roof differ in how users draw them. Here, each has a sketch.
+// The three kinds of roof only differ in exports. All of them are drawn as a sketch.
 class RoofBase : public Slab {
 public:
     ~RoofBase() override;

@@ -85,7 +85,8 @@ std::unique_ptr<GCurve> VWall::getTrimmedCurve() const {
 
 // --- ends that are given ---------------------------------------------------------------------------------
 
-// Whether the given end is still valid. In a wall that was bent, the corners of an oblique end have left its sides.
+// Whether the end still has the shape that keepEndsOf has given it. In a wall that was bent, the corners of an oblique
+// end no longer lie on the wall's sides.
 bool VWall::holdsKeptEnd(int end) const {
     const auto isSame = [](double a, double b) { return std::abs(a - b) <= kVertexTolerance; };
     if (keptEnds_[end].outline.empty() || !std::ranges::equal(keptEnds_[end].joint, measureJoint(end), isSame))

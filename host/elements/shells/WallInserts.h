@@ -1,4 +1,5 @@
-// The inserts of a straight wall, with the range that each takes up along the wall and vertically.
+// The doors, windows and other cutters of a straight wall, with the range that each takes up along the wall and
+// vertically.
 //
 //   for (WallInsert& insert : inserts) inserts.tryMoveAlong(insert, 2);
 #pragma once

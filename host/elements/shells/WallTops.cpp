@@ -36,8 +36,8 @@ struct SlabArea {
     }
 };
 
-// Returns the corners of the wall, and the points where edges of slabs cross it. Its height changes linearly between
-// them.
+// Returns the corners of the wall, and the points where edges of slabs cross its sides. Between them, the wall's height
+// changes linearly, unless slabs overlap.
 std::vector<XYZ> findPlaces(const CurveLoop& footprint, const std::vector<SlabArea>& areas) {
     std::vector<XYZ> places = footprint.tessellate();
     const double ground = footprint.first()->getEnd(0).z;

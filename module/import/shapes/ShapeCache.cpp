@@ -34,16 +34,6 @@ void turnIntoInstance(GGroup& graphics, const Trf& frame) {
         std::make_unique<GInstance>(SharedGRep(std::move(shape)).share(), Trf::translation(frame.origin)));
 }
 
-// Whether there are only solids, meshes, instances and curves. Other nodes may have their own coordinate systems.
-bool canBeMoved(const GGroup& graphics) {
-    for (int i = 0; i < graphics.numSubNodes(); ++i) {
-        constexpr GNodeType kMovable[] = {GNodeType::BRep, GNodeType::PolyMesh, GNodeType::Instance};
-        const GNode* const node = graphics.getSubNode(i);
-        if (!std::ranges::count(kMovable, node->getGNodeType()) && !dynamic_cast<const GCurve*>(node)) return false;
-    }
-    return true;
-}
-
 // Returns the unit vector. Removes rounding errors if it follows the x or y axis, so that shapes parallel to an axis
 // remain so.
 XYZ getExactDirection(const XYZ& horizontal) {
@@ -104,7 +94,7 @@ Err ShapeCache::readAndKeep(Variant& known, const Circumstances& now, const IFCA
     const int refusals = session.getReadingGuard().getRefusals();
     CachedShape made = readShape(representation, session, target, reader);
     const bool isComplete = made.result != kImportCancelled && session.getReadingGuard().getRefusals() == refusals;
-    if (isComplete && canBeMoved(made.shape.graphics)) {
+    if (isComplete) {
         if (canBeShared(target)) {
             turnIntoInstance(made.shape.graphics, now.frame);
             // Copies are now cheap, and count as many readings as they have nodes.

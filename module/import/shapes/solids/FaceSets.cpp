@@ -176,7 +176,10 @@ Err processIFCFacetedBrep(const IFCAnyHandle& item, ImportSession& session, cons
         item.get("Voids", voids);
         for (const IFCAnyHandle& cavity : voids) {
             std::unique_ptr<Geometry> inner;
-            if (processIFCShellFaceSet(cavity, session, inner)) continue;
+            if (processIFCShellFaceSet(cavity, session, inner)) {
+                session.getWarnings().warnNotImported(cavity);
+                continue;
+            }
             inner->flipOrientation();
             solid->addGeometry(*inner);
         }

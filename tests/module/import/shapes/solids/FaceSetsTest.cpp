@@ -47,6 +47,7 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
     spoiled.push_back(face({{0, 0, 0}, {0, 0, 0}, {0, 1, 0}}));
     endless.push_back(face({{0, 0, 0}, {1e15, 0, 0}, {0, 1, 0}}));
     const int outer = shell("IFCCLOSEDSHELL", whole);
+    const int unreadable = shell("IFCCLOSEDSHELL", {face({{0, 0, 0}, {1, 0, 0}})});
     struct Case {
         const char* name;
         int item;
@@ -58,6 +59,7 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
         {"a solid", add("IFCFACETEDBREP(#%d)", outer), 1, GNodeType::BRep},
         {"hollow", add("IFCFACETEDBREPWITHVOIDS(#%d,(#%d))", outer, shell("IFCCLOSEDSHELL", cube(0.25, 0.5))), 0.875,
          GNodeType::BRep},
+        {"an unreadable cavity", add("IFCFACETEDBREPWITHVOIDS(#%d,(#%d))", outer, unreadable), 1, GNodeType::BRep, 1},
         {"a shell for each face", add("IFCSHELLBASEDSURFACEMODEL((%s))", AString(list(shells).c_str())), 1,
          GNodeType::BRep},
         {"sets of faces", add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", whole)), 1,
@@ -72,7 +74,7 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
         {"a face without area", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", spoiled)), 0, GNodeType::BRep, 1},
         {"a corner too far out", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", endless)), 0, GNodeType::BRep, 1},
     };
-    const int empty = add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", {face({{0, 0, 0}, {1, 0, 0}})}));
+    const int empty = add("IFCFACETEDBREP(#%d)", unreadable);
     this->open();
     std::size_t warnings = 0;
     for (const Case& c : cases) {

@@ -48,23 +48,23 @@ bool isRectangularCurveLoop(std::span<const CurveLoop> loops, std::array<int, 4>
         vecIsNull(loop.getAreaVector()))
         return false;
 
-    std::size_t found = 0;
+    std::size_t numCorners = 0;
     for (int i = 0; i < loop.numCurves(); ++i) {
         const auto direction = [&](int line) { return static_cast<const GLine&>(loop[line]).getDirection(); };
         const double cosine = vecDot(direction(i), direction((i + 1) % loop.numCurves()));
         if (almostEqual(cosine, 1)) continue;    // the side continues
-        if (!almostEqual(cosine, 0) || found == corners.size()) return false;
-        corners[found++] = i;
+        if (!almostEqual(cosine, 0) || numCorners == corners.size()) return false;
+        corners[numCorners++] = i;
     }
-    return found == corners.size();
+    return numCorners == corners.size();
 }
 
 Err getRectangularCurveLoopSize(const CurveLoop& loop, double& width, double& height, const Plane* plane) {
-    Plane own;
-    bool hasManyPlanes = false;
+    Plane ownPlane;
+    bool isCollinear = false;
     if (!plane) {
-        if (loop.getPlane(own, &hasManyPlanes) || hasManyPlanes) return 1;
-        plane = &own;
+        if (loop.getPlane(ownPlane, &isCollinear) || isCollinear) return 1;
+        plane = &ownPlane;
     }
     UV a, b;
     if (!loop.isRectangular(*plane, a, b)) return 1;
@@ -115,13 +115,13 @@ Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, dou
 Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box) {
     BBox all;
     for (const GNode* node : nodes) {
-        BBox own;
+        BBox nodeBox;
         Err err = 1;
-        if (const auto* graphics = dynamic_cast<const GRep*>(node)) err = graphics->getBBox(own);
-        else if (const auto* solid = dynamic_cast<const Geometry*>(node)) err = solid->computeBBoxes(own);
+        if (const auto* graphics = dynamic_cast<const GRep*>(node)) err = graphics->getBBox(nodeBox);
+        else if (const auto* solid = dynamic_cast<const Geometry*>(node)) err = solid->computeBBoxes(nodeBox);
         else if (const auto* mesh = dynamic_cast<const GPolyMesh*>(node))
-            own = mesh->getFacetedTopology().getBBox(), err = 0;
-        if (!err) all.add(own);
+            nodeBox = mesh->getFacetedTopology().getBBox(), err = 0;
+        if (!err) all.add(nodeBox);
     }
     if (all.isEmpty()) return 1;
     box = all;

@@ -17,10 +17,10 @@ constexpr struct { const char* name; std::array<double, 6> lengths; } kFonts[] =
 
 std::vector<LineSeg> getDraughtingFont(const AString& name) {
     std::vector<LineSeg> segments;
-    const auto* const known =
+    const auto* const font =
         std::ranges::find_if(kFonts, [&](const auto& row) { return name.compareNoCase(row.name) == 0; });
-    if (known == std::end(kFonts)) return segments;
-    for (const double length : known->lengths) {
+    if (font == std::end(kFonts)) return segments;
+    for (const double length : font->lengths) {
         const LineSeg::Kind kind = segments.size() % 2 == 0 ? LineSeg::Dash : LineSeg::Space;
         if (length > 0) segments.push_back({kind, length / 1000 * kFeetPerMetre});
     }

@@ -18,8 +18,8 @@ struct CategoryNames {
 CategoryNames getCategoryAndSubCategoryNames(const ADocument& document, ElementId category);
 
 struct IFCClassAndType {
-    AString className;    // "Default" is the category's built-in class
-    AString typeName;     // the predefined type; often empty
+    AString className;         // "Default" is the category's built-in class
+    AString predefinedType;    // often empty
 };
 // Whether to warn developers of subcategories that the table lacks. Their main category is used instead.
 enum class IfNotInTable { Warn, Quiet };

@@ -50,7 +50,7 @@ IFCExportClass getExportTypeForCategory(const Exporter& exporter, const Element&
     const auto row = getIFCClassAndTypeFromExportTable(exporter, category, &element, ifNotInTable);
     if (row && row->className.compareNoCase("Default") != 0) {
         if (const IFCExportType type = getExportTypeFromClassName(row->className); type != None)
-            return {type, row->typeName};
+            return {type, row->predefinedType};
     }
     const CategoryExportType categoryDefault = getExportTypeFromCategoryId(category.mainId);
     return {categoryDefault.type, categoryDefault.predefinedType};

@@ -4,29 +4,29 @@
 #include "host/document/interop/ItfInfo.h"
 
 IFCImportTrfScope::~IFCImportTrfScope() {
-    for (; pushed_ > 0; --pushed_) info_->popTrf();
+    for (; numPushed_ > 0; --numPushed_) info_->popTrf();
 }
 
 // Compares the determinant with the lengths of the axes, because small scales are valid. Between millimetres and
 // metres, the determinant is 1e-9.
 static bool isSingular(const Trf& trf) {
-    const double box = vecLength(trf.x) * vecLength(trf.y) * vecLength(trf.z);
-    return !(std::abs(trf.determinant()) > kTolerance * box);
+    const double largestDeterminant = vecLength(trf.x) * vecLength(trf.y) * vecLength(trf.z);
+    return !(std::abs(trf.determinant()) > kTolerance * largestDeterminant);
 }
 
 void IFCImportTrfScope::pushTrf(const Trf& trf) {
     if (isSingular(trf)) return dbgWarn("invalid trf with det=0");
     if (trf.isIdentity()) return;
     if (!info_) {
-        own_ = Trf::concatTrf(own_, trf);
+        combined_ = Trf::concatTrf(combined_, trf);
         return;
     }
     info_->pushTrf(trf);
-    ++pushed_;
+    ++numPushed_;
 }
 
 Trf IFCImportTrfScope::getTrf() const {
-    if (!info_) return own_;
+    if (!info_) return combined_;
     return {info_->transformVectorIfNecessary({1, 0, 0}), info_->transformVectorIfNecessary({0, 1, 0}),
             info_->transformVectorIfNecessary({0, 0, 1}), info_->transformPointIfNecessary({})};
 }

@@ -36,7 +36,7 @@ public:
 
 private:
     ItfImportInfo* info_;
-    Trf own_;    // used without an import
+    Trf combined_;    // used without an import
     XYZ axisScales_;
-    int pushed_ = 0;    // number of transforms on info_
+    int numPushed_ = 0;    // onto info_
 };

@@ -9,7 +9,7 @@ static bool isImported(const ParamDef& def) { return !def.propertySet.empty() ||
 
 // Returns all that identifies a parameter, in lower case. This must be fast: imports call it for each property of each
 // element.
-static AString keyOf(const ParamDef& def, bool forTypes) {
+static AString makeKey(const ParamDef& def, bool forTypes) {
     std::u16string key;
     key.reserve(def.propertySet.size() + def.caption.size() + def.propertyType.size() + 4);
     key.append(def.propertySet.view()) += u'\n';
@@ -31,9 +31,9 @@ IFCParamElemProjMap::IFCParamElemProjMap(ADocument& document) : document_(docume
         const ElementId id = parameter->getId();
         if (!isImported(def)) userParameters_.emplace(def.caption.toLower(), id);
         // True if both types and elements have the parameter, or if it isn't bound to any yet.
-        const bool isForAll = bound.contains({id, false}) == bound.contains({id, true});
+        const bool isForBoth = bound.contains({id, false}) == bound.contains({id, true});
         for (const bool forTypes : {false, true})
-            if (isForAll || bound.contains({id, forTypes})) all_.emplace(keyOf(def, forTypes), id);
+            if (isForBoth || bound.contains({id, forTypes})) parametersByKey_.emplace(makeKey(def, forTypes), id);
     }
 }
 
@@ -49,7 +49,7 @@ bool IFCParamElemProjMap::isBound(ElementId parameter, ElementId category, bool 
 
 ElementId IFCParamElemProjMap::getOrCreate(const ParamDef& def, ElementId category, bool forTypes) {
     if (def.getStorageType() == ParamStorageType::None) return {};
-    ElementId& parameter = all_[keyOf(def, forTypes)];
+    ElementId& parameter = parametersByKey_[makeKey(def, forTypes)];
     if (!document_.getElement(parameter)) parameter = document_.add(std::make_unique<ParamElemProject>(def)).getId();
     if (category.isValid() && !isBound(parameter, category, forTypes)) {
         auto binding = std::make_unique<ParamBinding>(parameter, category,

@@ -27,8 +27,8 @@ public:
 
 private:
     ADocument& document_;
-    std::unordered_map<AString, ElementId> userParameters_;    // by name in lower case
-    std::unordered_map<AString, ElementId> all_;               // all parameters, by everything that identifies them
+    std::unordered_map<AString, ElementId> userParameters_;     // by name in lower case
+    std::unordered_map<AString, ElementId> parametersByKey_;    // all, by what identifies them
     // Bindings by parameter, category, and whether they are for types.
     std::map<std::tuple<ElementId, ElementId, bool>, ElementId> bindings_;
 };

@@ -7,8 +7,8 @@
 #include "module/common/NamedAttributes.h"
 
 // Reads the direction that an attribute refers to. An unset attribute has the schema's default.
-static Err readDirection(const IFCAnyHandle& placement, const char* attribute, const XYZ& ifUnset, XYZ& unit) {
-    unit = ifUnset;
+static Err readDirection(const IFCAnyHandle& placement, const char* attribute, const XYZ& defaultDirection, XYZ& unit) {
+    unit = defaultDirection;
     const IFCAnyHandle direction = placement.get(attribute);
     if (!direction.hasValue()) return 0;
     unit = getDirectionXYZ(direction);
@@ -18,19 +18,19 @@ static Err readDirection(const IFCAnyHandle& placement, const char* attribute, c
 }
 
 Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope, IFCPlacementDimension dimension) {
-    const bool isPlanar = placement.isType(IFCEntityType::IfcAxis2Placement2D);
-    const bool isSpatial = placement.isType(IFCEntityType::IfcAxis2Placement3D);
-    const IFCPlacementDimension otherDimension = isPlanar ? IFCPlacementDimension::Three : IFCPlacementDimension::Two;
-    if ((!isPlanar && !isSpatial) || dimension == otherDimension) {
+    const bool is2D = placement.isType(IFCEntityType::IfcAxis2Placement2D);
+    const bool is3D = placement.isType(IFCEntityType::IfcAxis2Placement3D);
+    const IFCPlacementDimension otherDimension = is2D ? IFCPlacementDimension::Three : IFCPlacementDimension::Two;
+    if ((!is2D && !is3D) || dimension == otherDimension) {
         dbgWarn("IFC: Expected IFCAxis2Placement of dim %d, found #%d.", static_cast<int>(dimension),
                 placement.stepId());
         return 1;
     }
 
     XYZ x, z(0, 0, 1);
-    if (Err err = isPlanar ? 0 : readDirection(placement, "Axis", z, z)) return err;
-    const XYZ usualX = vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0);
-    if (Err err = readDirection(placement, "RefDirection", usualX, x)) return err;
+    if (Err err = is2D ? 0 : readDirection(placement, "Axis", z, z)) return err;
+    const XYZ defaultX = vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0);
+    if (Err err = readDirection(placement, "RefDirection", defaultX, x)) return err;
     x -= z * vecDot(x, z);
     if (vecUnit(x)) return 1;
     const XYZ origin = getCartesianPointXYZ(getLocation(placement));

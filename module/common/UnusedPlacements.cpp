@@ -14,10 +14,10 @@
 
 namespace {
 
-// Makes the children relative to the placement's parent, and returns whether all could be changed. `frames` receives
-// their new coordinate systems.
+// Makes the children relative to the placement's parent, and returns whether all could be changed. `coordinateSystems`
+// receives the children's new ones.
 bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement,
-                  IFCHandleSet& frames) {
+                  IFCHandleSet& coordinateSystems) {
     const IFCAnyHandle parent = getPlacementRelTo(placement);
     IFCImportTrfScope scope;    // without an import, all is in the file's units
     if (processIFCAxis2Placement(getRelativePlacement(placement), scope)) {
@@ -37,7 +37,7 @@ bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAny
         IFCTransaction transaction(file);
         const IFCAnyHandle moved = file.createAxis2Placement3D(childScope.getTrf());
         transaction.commit();
-        frames.insert(moved);
+        coordinateSystems.insert(moved);
         setRelativePlacement(child, moved);
         setPlacementRelTo(child, parent);
     }
@@ -61,22 +61,23 @@ void IFCFileOwner::removeUnusedPointers() {
 
     std::vector<IFCAnyHandle> placements;
     model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
-    IFCHandleSet frames;    // deleted at the end if no placement uses them
+    IFCHandleSet coordinateSystems;    // deleted at the end if no placement uses them
     for (const IFCAnyHandle& placement : placements)
-        if (const IFCAnyHandle frame = getRelativePlacement(placement); frame.hasValue()) frames.insert(frame);
+        if (const IFCAnyHandle coordinateSystem = getRelativePlacement(placement); coordinateSystem.hasValue())
+            coordinateSystems.insert(coordinateSystem);
     for (IFCAnyHandle& placement : placements) {
         IFCHandleSet products, children;
         // Schemas before IFC2x3 don't say which products use a placement, so it stays for now.
         if (inverses.getInverse(placement, "PlacesObject", products) || !products.empty()) continue;
         if (inverses.getInverse(placement, "ReferencedByPlacements", children)) continue;
         // Children that couldn't be changed keep their parent, or they would move to the origin of the world.
-        if (children.empty() || moveToParent(*this, children, placement, frames)) placement.Delete();
+        if (children.empty() || moveToParent(*this, children, placement, coordinateSystems)) placement.Delete();
     }
     placements.clear();
     // In older schemas, only placements that nothing refers to are deleted.
     model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
     removeUnreferenced(placements);
-    removeUnreferenced({frames.begin(), frames.end()});
+    removeUnreferenced({coordinateSystems.begin(), coordinateSystems.end()});
 }
 
 void IFCFileOwner::removeUnusedGeometry() {

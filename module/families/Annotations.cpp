@@ -20,8 +20,8 @@ FamElemVisibility visibleInPlans() {
 }
 
 Err drawOn(Sketch& sketch, CurveLoop loop) {
-    Plane drawn;
-    if (loop.getPlane(drawn)) return kBadInput;
+    Plane loopPlane;
+    if (loop.getPlane(loopPlane)) return kBadInput;
     splitFullCircleLoop(loop);
     for (const GCurve& curve : std::as_const(loop)) {
         const std::unique_ptr<GCurve> projected = projectCurveOnToPlane(curve, sketch.getPlane());

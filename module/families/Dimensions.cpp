@@ -78,8 +78,8 @@ Err KIVDataAPI::createNewAlignment(ADocument* document, ElementId viewId, const 
     const Family* family = findEditedFamily(document);
     if (!::canPerformFamilyOperation(family, FamilyOperationType::AddDimension)) return kFamilyIsLocked;
     const auto* plan = dynamic_cast<const DBViewPlan*>(view);
-    const Plane ground({0, 0, 1}, {0, 0, plan ? plan->getLevelElevation() : 0});
-    if (!refsMatch(*document, first, second, plan ? &ground : nullptr)) return kBadInput;
+    const Plane levelPlane({0, 0, 1}, {0, 0, plan ? plan->getLevelElevation() : 0});
+    if (!refsMatch(*document, first, second, plan ? &levelPlane : nullptr)) return kBadInput;
     Transaction transaction(*document, "Align");
     const Alignment& alignment = document->add(std::make_unique<Alignment>(viewId, first, second));
     if (family)

@@ -27,18 +27,19 @@ Err drawBlendEnd(CurveLoop loop, Sketch* sketch, BlendElem& blend, int end) {
 
 Err createGenSweepFromBlendData(ADocument& document, ElementId family, const IFCImportBlendData& record,
                                 const GenSweepOptions& options, GenSweep*& made) {
-    Plane low, high;
-    if (!record.bottom.isValid() || !record.top.isValid() || record.bottom.getPlane(low) || record.top.getPlane(high))
+    Plane bottomPlane, topPlane;
+    if (!record.bottom.isValid() || !record.top.isValid() || record.bottom.getPlane(bottomPlane) ||
+        record.top.getPlane(topPlane))
         return kNothingMade;
-    if (!almostEqual(vecDot(low.getNorm(), high.getNorm()), 1)) return kNothingMade;
-    if (!(distPointToPlane(high.getOrigin(), low) >= kThinnestBlend)) return kNothingMade;
+    if (!almostEqual(vecDot(bottomPlane.getNorm(), topPlane.getNorm()), 1)) return kNothingMade;
+    if (!(distPointToPlane(topPlane.getOrigin(), bottomPlane) >= kThinnestBlend)) return kNothingMade;
     Transaction transaction(document, "Make a blend");
     BlendElem& blend = document.add(std::make_unique<BlendElem>(ElementId()));
     blend.setVtxConnections(record.connections);
     for (int end = 0; end < 2; ++end) {
         const bool hasPlane = record.sketchPlane.isValid();
         Sketch* sketch = hasPlane ? createSketchOnPlane(document, record.sketchPlane)
-                                  : createSketchForCurveLoops(document, {}, &low);
+                                  : createSketchForCurveLoops(document, {}, &bottomPlane);
         if (!sketch) return kBadInput;
         if (Err err = drawBlendEnd(end == 0 ? record.bottom : record.top, sketch, blend, end)) return err;
     }
@@ -146,11 +147,11 @@ Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const S
 }
 
 // Lets the form use the elements that were drawn for it, so that they are deleted with it.
-void assignToForm(ADocument& document, const SweepPath& path, const std::vector<Element*>& drawn, ElementId user) {
-    if (auto* sketch = document.getElementAs<Sketch>(path.sketchId)) sketch->setUserId(user);
+void assignToForm(ADocument& document, const SweepPath& path, const std::vector<Element*>& drawn, ElementId form) {
+    if (auto* sketch = document.getElementAs<Sketch>(path.sketchId)) sketch->setUserId(form);
     for (Element* element : drawn) {
-        if (auto* sketch = dynamic_cast<Sketch*>(element)) sketch->setUserId(user);
-        if (auto* plane = dynamic_cast<ProfileRefPlane*>(element)) plane->setUserId(user);
+        if (auto* sketch = dynamic_cast<Sketch*>(element)) sketch->setUserId(form);
+        if (auto* plane = dynamic_cast<ProfileRefPlane*>(element)) plane->setUserId(form);
     }
 }
 

@@ -7,10 +7,10 @@ namespace {
 
 // Returns the index of the named type, or else the given index if it's valid, or else -1.
 int findType(const FamilyTypeTable& types, const AString& name, int index) {
-    const auto isType = [&](int i) { return i >= 0 && i < types.size(); };
-    if (isType(index) && types[index].name == name) return index;
+    const auto isValidIndex = [&](int i) { return i >= 0 && i < types.size(); };
+    if (isValidIndex(index) && types[index].name == name) return index;
     const int named = types.find(name);
-    return named >= 0 ? named : isType(index) ? index : -1;
+    return named >= 0 ? named : isValidIndex(index) ? index : -1;
 }
 
 }    // namespace

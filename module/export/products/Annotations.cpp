@@ -66,10 +66,10 @@ IFCAnyHandle ExportSession::getOrCreateTextStyle(ElementId id) {
         const double size = type->getStyle().size * importExportInfo_.getViewScale() * getLinearScale();
         const IFCAnyHandle font = fileOwner_.createTextStyleFontModel("Text Font", {type->getStyle().font}, {}, {}, {},
                                                                       IFCMeasureValue::create(roundMeasure(size)));
-        const IFCAnyHandle ink =
+        const IFCAnyHandle color =
             fileOwner_.createTextStyleForDefinedFont(createColour(fileOwner_, type->getStyle().color), {});
         return fileOwner_.createPresentationStyleAssignment(
-            {fileOwner_.createTextStyle(type->getName(), ink, {}, font)});
+            {fileOwner_.createTextStyle(type->getName(), color, {}, font)});
     });
 }
 
@@ -212,8 +212,8 @@ IFCAnyHandle ExporterIFCUtils::createCurveAnnotation(ExporterIFC& exporterIFC, c
     return annotation;
 }
 
-static Err refuseAnnotation(const char* why) {
-    dbgWarn("%s", why);
+static Err refuseAnnotation(const char* reason) {
+    dbgWarn("%s", reason);
     return 1;
 }
 

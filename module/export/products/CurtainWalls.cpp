@@ -44,9 +44,9 @@ std::vector<const Element*> findVisibleParts(const HostObj& host) {
 IFCExportClass getClassOfPanel(const ExportSession& session, const FamilyInstance& panel) {
     using enum IFCExportType;
     const CategoryExportType category = getExportTypeFromCategoryId(panel.getCategoryId());
-    const bool isPlain = category.type == None || category.type == IfcMember || category.type == IfcPlate;
+    const bool isPlateOrMember = category.type == None || category.type == IfcMember || category.type == IfcPlate;
     if (!session.getSchema().hasMembers)
-        return {isPlain ? IfcBuildingElementProxy : category.type, category.predefinedType};
+        return {isPlateOrMember ? IfcBuildingElementProxy : category.type, category.predefinedType};
     return category.type == None ? IFCExportClass{IfcPlate, "CURTAIN_PANEL"}
                                  : IFCExportClass{category.type, category.predefinedType};
 }
@@ -70,12 +70,12 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
     if (!session.getSchema().hasMembers) element.setEnum("CompositionType", "ELEMENT");
     wrapper.addElement(element, setter.getLevelInfo(), &measures, true);
     session.relations.addHostIdToList(mullion.getId(), setter.getLevelId(), element);
-    IFCTypeInfo size;
-    size.setMeasures(measures);
-    ExporterIFCUtils::createBeamColumnBaseQuantities(exporterIFC, element, &mullion, size);
+    IFCTypeInfo typeInfo;
+    typeInfo.setMeasures(measures);
+    ExporterIFCUtils::createBeamColumnBaseQuantities(exporterIFC, element, &mullion, typeInfo);
 }
 
-void exportCurtainPieces(ExporterIFC& exporterIFC, std::span<const Element* const> parts, IFCProductWrapper& wrapper) {
+void exportCurtainParts(ExporterIFC& exporterIFC, std::span<const Element* const> parts, IFCProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
     for (const Element* part : parts) {
         const ElementScope scope(session, *part, part->getGRep());
@@ -124,8 +124,8 @@ static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host,
     const bool hasSeparateParts = std::ranges::all_of(parts, [](const Element* part) {
         return dynamic_cast<const FamilyInstance*>(part) || dynamic_cast<const MullionBase*>(part);
     });
-    IFCProductWrapper pieces(session, false);    // only the assembly is related to a storey
-    if (hasSeparateParts) exportCurtainPieces(exporterIFC, parts, pieces);
+    IFCProductWrapper partWrapper(session, false);    // only the assembly is related to a storey
+    if (hasSeparateParts) exportCurtainParts(exporterIFC, parts, partWrapper);
 
     const IFCPlacementSetter setter(session, host);
     IFCExportBodyParams measures(setter.getPlacement());
@@ -133,9 +133,9 @@ static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host,
         hasSeparateParts ? IFCAnyHandle() : exportCurtainWallAsBrep(session, host, parts, measures);
     if (!hasSeparateParts && !shape.hasValue()) return 1;
     const IFCAnyHandle assembly = createAssembly(session, host, measures.getLocalPlacement(), shape);
-    if (!pieces.getElements().empty()) relateAggregates(session, assembly, pieces.getElements());
-    for (const IFCAnyHandle& piece : pieces.getElements())
-        makePlacementRelativeTo(session.getFileOwner(), assembly, piece);
+    if (!partWrapper.getElements().empty()) relateAggregates(session, assembly, partWrapper.getElements());
+    for (const IFCAnyHandle& writtenPart : partWrapper.getElements())
+        makePlacementRelativeTo(session.getFileOwner(), assembly, writtenPart);
     transaction.commit();
     IFCAPIProductWrapper ownWrapper(&wrapper);
     ownWrapper.addElement(assembly, setter.getLevelInfo(), &measures, true);

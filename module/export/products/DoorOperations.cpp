@@ -26,10 +26,10 @@ struct Swing {
 };
 
 constexpr double kDegree = kPi / 180;
-constexpr double kWidestLeaf = 190 * kDegree;
+constexpr double kLargestSwing = 190 * kDegree;
 constexpr double kHingeTolerance = 1. / 192;    // a sixteenth of an inch
 
-bool isAt(double angle, double wanted, double tolerance = 5 * kDegree) {
+bool isNear(double angle, double wanted, double tolerance = 5 * kDegree) {
     return std::abs(putInRange(angle - wanted, 0, 2 * kPi)) <= tolerance;
 }
 
@@ -50,8 +50,8 @@ Operation::Enum getOperationOfOneSwing(const Swing& swing) {
     constexpr double kExact = 0.1 * kDegree;
     if (swing.isFullTurn) return Operation::Revolving;
     if (swing.span > kPi + kExact) return Operation::NotDefined;
-    if (isAt(swing.start, 0, kExact) || isAt(swing.start, kPi, kExact)) return Operation::SingleSwingLeft;
-    if (isAt(swing.end(), 0, kExact) || isAt(swing.end(), kPi, kExact)) return Operation::SingleSwingRight;
+    if (isNear(swing.start, 0, kExact) || isNear(swing.start, kPi, kExact)) return Operation::SingleSwingLeft;
+    if (isNear(swing.end(), 0, kExact) || isNear(swing.end(), kPi, kExact)) return Operation::SingleSwingRight;
     return Operation::NotDefined;
 }
 
@@ -63,7 +63,7 @@ Operation::Enum getOperationOfTwoSwings(const Swing& a, const Swing& b) {
     if (haveSameX == haveSameY) return Operation::NotDefined;
     if (haveSameY) return Operation::DoubleDoorSingleSwing;
     const auto meetAt = [&](double angle) {
-        return (isAt(a.end(), angle) && isAt(b.start, angle)) || (isAt(a.start, angle) && isAt(b.end(), angle));
+        return (isNear(a.end(), angle) && isNear(b.start, angle)) || (isNear(a.start, angle) && isNear(b.end(), angle));
     };
     return meetAt(kPi) ? Operation::DoubleSwingRight : meetAt(0) ? Operation::DoubleSwingLeft : Operation::NotDefined;
 }
@@ -73,8 +73,8 @@ Operation::Enum getOperationOfTwoSwings(const Swing& a, const Swing& b) {
 Operation::Enum getOperationOfFourSwings(const std::vector<Swing>& swings) {
     const Swing* slots[4] = {};
     for (const Swing& swing : swings) {
-        const bool fits[] = {isAt(swing.start, 0), isAt(swing.end(), kPi), isAt(swing.start, kPi),
-                             isAt(swing.end(), 0)};
+        const bool fits[] = {isNear(swing.start, 0), isNear(swing.end(), kPi), isNear(swing.start, kPi),
+                             isNear(swing.end(), 0)};
         int slot = 0;
         while (slot < 4 && (slots[slot] || !fits[slot])) ++slot;
         if (slot == 4) return Operation::NotDefined;
@@ -83,8 +83,8 @@ Operation::Enum getOperationOfFourSwings(const std::vector<Swing>& swings) {
     const auto areAligned = [&](int i, int j, double XYZ::*axis) {
         return std::abs(slots[i]->hinge.*axis - slots[j]->hinge.*axis) < kHingeTolerance;
     };
-    const bool isDoor = areAligned(0, 3, &XYZ::x) && areAligned(1, 2, &XYZ::x) && areAligned(0, 1, &XYZ::y);
-    return isDoor ? Operation::DoubleDoorDoubleSwing : Operation::NotDefined;
+    const bool areTwoLeaves = areAligned(0, 3, &XYZ::x) && areAligned(1, 2, &XYZ::x) && areAligned(0, 1, &XYZ::y);
+    return areTwoLeaves ? Operation::DoubleDoorDoubleSwing : Operation::NotDefined;
 }
 
 // clang-format off
@@ -122,7 +122,7 @@ Operation::Enum calculateDoorOperationFromSwingArcs(const FamilySymbol& symbol) 
     const Family* const family = symbol.getSymbolFamily();
     const std::vector<Swing> swings = family ? findSwings(*family) : std::vector<Swing>();
     if (swings.size() == 1) return getOperationOfOneSwing(swings[0]);
-    if (std::ranges::any_of(swings, [](const Swing& swing) { return swing.isFullTurn || swing.span > kWidestLeaf; }))
+    if (std::ranges::any_of(swings, [](const Swing& swing) { return swing.isFullTurn || swing.span > kLargestSwing; }))
         return Operation::NotDefined;
     if (swings.size() == 2) return getOperationOfTwoSwings(swings[0], swings[1]);
     return swings.size() == 4 ? getOperationOfFourSwings(swings) : Operation::NotDefined;

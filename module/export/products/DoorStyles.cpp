@@ -151,8 +151,8 @@ IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attr
     const int kind = getIFCDoorStyleConstructionType({}, &attributes.element, &attributes.symbol);
     const bool isKnown = kind != getDoorStyleConstructionName.size();
     const AString construction = isKnown ? AString(getDoorStyleConstructionName(kind)) : AString();
-    return file.createDoorStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps,
-                                attributes.tag, operation, construction, false, false);
+    return file.createDoorStyle(attributes.globalId, history, attributes.name, {}, {}, sets,
+                                attributes.representationMaps, attributes.tag, operation, construction, false, false);
 }
 
 IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& attributes) {
@@ -168,7 +168,7 @@ IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& at
     const int construction = getIFCWindowStyleConstructionType({}, &attributes.element, &attributes.symbol);
     IFCWindowStyleOperation::Enum operation = getIFCWindowStyleOperation(&attributes.symbol);
     if (isMirrored(attributes.element)) operation = flipWindowStyleOperation(operation);
-    return file.createWindowStyle(attributes.globalId, history, attributes.name, {}, {}, sets, attributes.maps,
-                                  attributes.tag, operation, getWindowStyleConstructionName(construction), false,
-                                  false);
+    return file.createWindowStyle(attributes.globalId, history, attributes.name, {}, {}, sets,
+                                  attributes.representationMaps, attributes.tag, operation,
+                                  getWindowStyleConstructionName(construction), false, false);
 }

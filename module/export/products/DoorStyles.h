@@ -11,7 +11,7 @@ struct StyleAttributes {
     const Element& element;    // any element of the type
     const ElementType& symbol;
     IFCLabel globalId, name, tag;
-    std::vector<IFCAnyHandle> maps;    // representation maps
+    std::vector<IFCAnyHandle> representationMaps;
 };
 // These functions need a transaction.
 IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attributes);

@@ -20,7 +20,8 @@
 namespace {
 
 // Returns true if the door or window lies on one side of the wall's location line and faces the other side.
-bool facesAcross(const VWall& wall, const FamilyInstance& instance, const FamilySymbol& symbol, const Trf& transform) {
+bool facesAcrossLocationLine(const VWall& wall, const FamilyInstance& instance, const FamilySymbol& symbol,
+                             const Trf& transform) {
     BBox box;
     const GRep* const graphics = symbol.getGRep();
     if (!graphics || graphics->getBBox(box)) return false;
@@ -49,7 +50,7 @@ IFCDoorWindowInfo initializeDoorWindowInfo(ExportSession& session, const FamilyI
                                            const Trf& transform, bool isDoor) {
     const auto* const wall = dynamic_cast<const VWall*>(host);
     IFCDoorWindowInfo info(isDoor ? IFCExportType::IfcDoor : IFCExportType::IfcWindow, &instance, host);
-    info.flipSymbol = info.hasRealWallHost && facesAcross(*wall, instance, symbol, transform);
+    info.flipSymbol = info.hasRealWallHost && facesAcrossLocationLine(*wall, instance, symbol, transform);
     if (isDoor) info.operation = findDoorOperation(session, instance, symbol);
     IFCAnyHandle ownPlacement;
     {

@@ -19,7 +19,7 @@ AString ExporterIFCUtils::getIFCType(const Element* element, const ExporterIFC& 
     requireArgument(element, "element");
     const auto row =
         getIFCClassAndTypeFromExportTable(exporterIFC.getSession().getCurrentExporter(), *element, IfNotInTable::Quiet);
-    return row ? row->typeName : AString();
+    return row ? row->predefinedType : AString();
 }
 
 IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC, const Element* element,

@@ -34,7 +34,7 @@ bool isMirrorImage(const FamilyInstance& instance) { return instance.getTrf().de
 
 // Returns the bounds of the opening that a door or window cuts into the wall of its family, or an empty box if there is
 // none.
-BBox getHole(const FamilyInstance& instance, const FamilySymbol& symbol) {
+BBox getOpeningBounds(const FamilyInstance& instance, const FamilySymbol& symbol) {
     BBox hole;
     bool isThrough = true;
     for (const HostCut& cut : instance.getCutsInFamily()) {
@@ -51,7 +51,7 @@ BBox getHole(const FamilyInstance& instance, const FamilySymbol& symbol) {
 // Returns the frame of the shape in symbol coordinates: for doors and windows, at the lower corner of their opening.
 // For mirrored instances the frame is mirrored, too, so that their placements aren't: files can't express that.
 Trf getFrameOfShape(const FamilyInstance& instance, const FamilySymbol& symbol) {
-    const BBox hole = getHole(instance, symbol);
+    const BBox hole = getOpeningBounds(instance, symbol);
     const bool isFlipped = isMirrorImage(instance);
     Trf frame;
     if (!hole.isEmpty()) frame.origin = {isFlipped ? hole.max.x : hole.min.x, hole.max.y, hole.min.z};
@@ -123,7 +123,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
 }
 
 // Returns the shapes of the symbol. They are written again if they were rolled back with an element.
-IFCTypeInfo& findOrCreateRecord(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol,
+IFCTypeInfo& findOrCreateShapes(ExportSession& session, const FamilyInstance& instance, const FamilySymbol& symbol,
                                 IFCExportType kind) {
     const auto [known, isNew] =
         session.relations.getTypeObjMapForWrite().try_emplace({symbol.getId(), isMirrorImage(instance)});
@@ -146,7 +146,7 @@ IFCTypeInfo ExporterIFCUtils::exportSharedShapes(ExporterIFC& exporterIFC, const
     if (!symbol) return {};
     const IFCExportType kind = getExportTypeOfBody(session.getCurrentExporter(), instance, className);
     IFCTypeInfo type = instance.hasOwnGeometry() ? createShapes(session, instance, *symbol, kind)
-                                                 : findOrCreateRecord(session, instance, *symbol, kind);
+                                                 : findOrCreateShapes(session, instance, *symbol, kind);
     const XYZ direction = instance.getTrf().vector(type.styleTransform.vector(type.extrusionDirection));
     if (!vecIsNull(direction)) type.scaledSlope = getSlope(direction, kind);
     return type;
@@ -159,12 +159,12 @@ IFCAnyHandle ExporterIFCUtils::createMappedShape(ExporterIFC& exporterIFC, const
     ExportSession& session = exporterIFC.getSession();
     IFCFileOwner& file = session.getFileOwner();
     std::vector<IFCAnyHandle> representations;
-    const auto show = [&](const IFCAnyHandle& map) { return std::set{createMappedItemWithOffset(file, map, {})}; };
+    const auto mapItem = [&](const IFCAnyHandle& map) { return std::set{createMappedItemWithOffset(file, map, {})}; };
     if (type.map3D.hasValue())
-        representations.push_back(createBodyOfItems(session, instance, "MappedRepresentation", show(type.map3D)));
+        representations.push_back(createBodyOfItems(session, instance, "MappedRepresentation", mapItem(type.map3D)));
     if (type.map2D.hasValue())
         representations.push_back(createOrExtendShapeRepresentation(
-            session, instance, session.get2dContextHnd(), "Annotation", "MappedRepresentation", show(type.map2D)));
+            session, instance, session.get2dContextHnd(), "Annotation", "MappedRepresentation", mapItem(type.map2D)));
     return representations.empty() ? IFCAnyHandle() : file.createProductDefinitionShape({}, {}, representations);
 }
 

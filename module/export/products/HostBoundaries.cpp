@@ -18,8 +18,8 @@ Err readSide(const Face& face, BoundaryPart& side) {
     if (!face.isPlanar() || outlines.empty() || std::abs(normal.z) < kTolerance) return 1;
     side = {&face, convertEdgeLoopToCurveLoop(*outlines[0].outer), {}, normal};
     const BBox box = side.outline.getBBox();
-    const XYZ middle = (box.min + box.max) / 2, &onPlane = face.getPlane().getOrigin();
-    side.origin = middle + XYZ(0, 0, vecDot(onPlane - middle, normal) / normal.z);
+    const XYZ middle = (box.min + box.max) / 2, &pointInPlane = face.getPlane().getOrigin();
+    side.origin = middle + XYZ(0, 0, vecDot(pointInPlane - middle, normal) / normal.z);
     return 0;
 }
 

@@ -23,7 +23,7 @@ bool isFinish(MaterialFunctionAssignment function) {
 }
 
 // Returns false for membranes. They have no width, but layers in a file must have one.
-bool isWritten(const CompoundStructureLayer& layer) { return layer.width >= 1e-9; }
+bool hasWidth(const CompoundStructureLayer& layer) { return layer.width >= 1e-9; }
 
 IFCAnyHandle getMaterial(ExportSession& session, const HostObj& host, const CompoundStructureLayer& layer) {
     return getOrCreateMaterialName(session,
@@ -34,7 +34,7 @@ IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const H
     IFCFileOwner& file = session.getFileOwner();
     std::vector<IFCAnyHandle> layers;
     for (const CompoundStructureLayer& layer : type.getCompoundStructure().getLayers()) {
-        if (!isWritten(layer)) continue;
+        if (!hasWidth(layer)) continue;
         layers.push_back(file.createMaterialLayer(getMaterial(session, host, layer),
                                                   roundMeasure(layer.width * session.getLinearScale())));
         if (layer.isVentilated)
@@ -79,13 +79,13 @@ Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCA
     // Hosts without layers are registered, too, as doors need their walls.
     session.relations.addHostIdToList(host.getId(), level, element);
     const HostObjAttr* const type = host.getHostObjAttr();
-    const bool isPlainWall =
+    const bool isNonStandardWall =
         element.isType(IFCEntityType::IfcWall) && !element.isType(IFCEntityType::IfcWallStandardCase);
-    if (!type || (!session.getSchema().hasLayersOnIfcWall && isPlainWall)) return 0;
+    if (!type || (!session.getSchema().hasLayersOnIfcWall && isNonStandardWall)) return 0;
     if (wrapper) {
         wrapper->clearFinishMaterials();
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())
-            if (isWritten(layer) && isFinish(layer.function))
+            if (hasWidth(layer) && isFinish(layer.function))
                 wrapper->addFinishMaterial(getOptionalNameLabel(getMaterial(session, host, layer)));
     }
     IFCAnyHandle& layers = session.relations.getMatIdMapForWrite()[type->getId()];

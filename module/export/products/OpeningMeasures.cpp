@@ -15,9 +15,9 @@ namespace {
 std::shared_ptr<const GRep> makeUncutBody(const Element& host) {
     if (const auto* const component = dynamic_cast<const FamilyInstance*>(&host))
         return component->drawWithoutOpenings();
-    const auto* const slab = dynamic_cast<const HostObj*>(&host);
+    const auto* const hostObject = dynamic_cast<const HostObj*>(&host);
     auto solid = std::make_unique<Geometry>();
-    if (!slab || slab->makeBodyCutBy({}, *solid)) return {};
+    if (!hostObject || hostObject->makeBodyCutBy({}, *solid)) return {};
     const auto body = std::make_shared<GRep>();
     body->attachSubNode(std::move(solid));
     return body;
@@ -80,7 +80,7 @@ void extrudeAlongDepth(const HoleBox& box, HostCut& hole) {
 
 // Turns a vertically extruded hole in a wall, so that it is extruded through the wall. Fails if such a hole isn't a
 // box. Other holes stay as they are.
-Err projectIntoWall(ExportSession& session, const Element& host, HostCut& hole) {
+Err extrudeThroughWall(ExportSession& session, const Element& host, HostCut& hole) {
     const bool isWall = dynamic_cast<const VWall*>(&host) || host.getCategoryId() == OST_Walls;
     if (!isWall || !vecsAreParallel(hole.direction, {0, 0, 1})) return 0;
     HoleBox box;
@@ -95,7 +95,7 @@ Err projectIntoWall(ExportSession& session, const Element& host, HostCut& hole) 
 
 // Turns a box-shaped hole whose extrusion ends inside the body. It is then extruded in the direction in which it goes
 // through the thinnest part, such as a roof or pane.
-void turnThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
+void extrudeThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     HoleBox box;
     if (!body || readBox(hole, box)) return;
@@ -153,8 +153,8 @@ Err limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     if (!body) return 0;
     if (Err err = clipAtEdges(*body, hole)) return err;
-    const Span part = findPartWithin(hole, *body);
-    if (part.to - part.from > kVertexTolerance) hole.setRange(part.from, part.to);
+    const Span depthInBody = findPartWithin(hole, *body);
+    if (depthInBody.to - depthInBody.from > kVertexTolerance) hole.setRange(depthInBody.from, depthInBody.to);
     return 0;
 }
 
@@ -200,8 +200,8 @@ IFCExportBodyParams measure(const HostCut& hole, double scale) {
     IFCExportBodyParams measures;
     // A vertical hole in a sloping roof is as deep as the roof is thick.
     Plane plane;
-    const double across = hole.loop->getPlane(plane) ? 1 : std::abs(vecDot(plane.getNorm(), hole.direction));
-    measures.setScaledLength(hole.depth * across * scale);
+    const double cosine = hole.loop->getPlane(plane) ? 1 : std::abs(vecDot(plane.getNorm(), hole.direction));
+    measures.setScaledLength(hole.depth * cosine * scale);
     measureSection({&*hole.loop, 1}, scale, measures);
     if (!measures.hasHeight()) return measures;
     const BBox box = hole.loop->getBBox();
@@ -220,10 +220,10 @@ IFCExportBodyParams measure(const HostCut& hole, double scale) {
 void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const Element& host, const IFCRange* heights,
                     HostCut hole) {
     if (!session.getFileType().hasQuantities || readOutline(hole)) return;
-    turnThroughBody(session, host, hole);
+    extrudeThroughBody(session, host, hole);
     if (limitToBody(session, host, hole)) return;    // only the part inside determines the direction
     const XYZ drawnDirection = hole.direction;
-    if (projectIntoWall(session, host, hole)) return;
+    if (extrudeThroughWall(session, host, hole)) return;
     if (hole.direction != drawnDirection && limitToBody(session, host, hole)) return;
     if (limitToHost(host, heights, hole) == 0)
         createOpeningQuantities(session, opening, measure(hole, session.getLinearScale()));

@@ -37,8 +37,8 @@ IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, 
         slabs.push_back({slab, part.outline});
     }
     transaction.commit();
-    IFCExportBodyParams placed(setter.getPlacement());
-    wrapper.addElement(container, setter.getLevelInfo(), &placed, true);
+    IFCExportBodyParams containerMeasures(setter.getPlacement());
+    wrapper.addElement(container, setter.getLevelInfo(), &containerMeasures, true);
     std::set<IFCAnyHandle> handles;
     for (std::size_t i = 0; i < slabs.size(); ++i) {
         wrapper.addElement(slabs[i].handle, nullptr, &parts[i].measures, false);

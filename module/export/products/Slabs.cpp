@@ -34,10 +34,12 @@ Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
 // underside is equally large.
 static ElementId getVisibleMaterial(const HostObj& host, const GRep* graphics) {
     const HostObjAttr* const type = host.getHostObjAttr();
-    const bool hasTop = host.getCategoryId() == OST_Roofs && type && type->getCompoundStructure().getNumLayers() > 0;
-    const ElementId top = hasTop ? type->getCompoundStructure().getMaterialId(0) : ElementId();
-    return top.isValid() || !graphics || !graphics->getGeometry() ? top
-                                                                  : getDominantMaterialId(*graphics->getGeometry());
+    const bool hasTopLayer =
+        host.getCategoryId() == OST_Roofs && type && type->getCompoundStructure().getNumLayers() > 0;
+    const ElementId topMaterialId = hasTopLayer ? type->getCompoundStructure().getMaterialId(0) : ElementId();
+    return topMaterialId.isValid() || !graphics || !graphics->getGeometry()
+               ? topMaterialId
+               : getDominantMaterialId(*graphics->getGeometry());
 }
 
 Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtrusion& slab,

@@ -87,11 +87,11 @@ private:
         storeys_.push_back({.level = setter_.getLevelInfo(), .placement = setter_.getPlacement()});
         for (int i = 1; stairs_ && i < stairs_->get().numStoreys; ++i) {
             const double rise = i * stairs_->get().height;
-            XYZ above{0, 0, rise * session_.getLinearScale()};
+            XYZ offset{0, 0, rise * session_.getLinearScale()};
             IFCAnyHandle floor;
             IFCLevelInfo* const level =
-                setter_.getOffsetLevelInfoAndHnd(rise, session_.getLinearScale(), floor, above.z);
-            storeys_.push_back({.level = level, .placement = createLocalPlacementFromVecs(file_, floor, &above)});
+                setter_.getOffsetLevelInfoAndHnd(rise, session_.getLinearScale(), floor, offset.z);
+            storeys_.push_back({.level = level, .placement = createLocalPlacementFromVecs(file_, floor, &offset)});
         }
     }
 

@@ -41,7 +41,7 @@ AString ExporterIFCUtils::getIFCClassNameByKind(const Element* element, const Ex
                                getExportTypeFromClassName(row->className) != IFCExportType::None;
     const IFCExportClass kind = hasExportType
                                     ? getExportTypeForElement(exporter, *element, nullptr, IfNotInTable::Quiet)
-                                    : IFCExportClass{{}, row->typeName};
+                                    : IFCExportClass{{}, row->predefinedType};
     if (predefinedType) *predefinedType = kind.predefinedType;
     return hasExportType ? getClassNameOf(kind.type) : row->className;
 }

@@ -2,8 +2,8 @@
 //
 //   {"UnitType", getUnitTypeLiteral(IFCUnitsType::Length)}    // LengthUNIT
 //
-// Literals are numbered from 1. An empty literal leaves its attribute unset, as does a number outside the table, with a
-// warning. The toolkit ignores case and underscores in literals.
+// Literals are numbered from 1. An empty literal leaves its attribute unset. A number outside the table does the same,
+// and logs a warning. The toolkit ignores case and underscores in literals.
 //
 // Texts from users are converted to numbers:
 //

@@ -1,7 +1,7 @@
 // The toolkit's database, with one model for the entities of a file and one for its header. Only one database is open
 // at a time: opening another closes it, and makes its ids invalid.
 //
-// If the toolkit refuses, functions with the parameter `caller` throw an InvalidOperationException in its name.
+// If the toolkit refuses, functions with the parameter `caller` throw an InvalidOperationException that names it.
 #pragma once
 
 #include <vector>

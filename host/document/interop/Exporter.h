@@ -17,7 +17,7 @@ struct Exporter {
 
     // --- how its graphics are written ---
     const DBView* view = nullptr;
-    const GNode* node = nullptr;    // the one being written
+    const GNode* node = nullptr;
     GFilterTestData filterTestData;
     bool inFaceRegions = false;
     bool drawAllFaceRegionEdges = false;

@@ -36,7 +36,7 @@ private:
     ADocument* document_ = nullptr;
 };
 
-// Results of an import, for hosts that show them. This one doesn't.
+// Results of an import, for hosts that show them. This host doesn't.
 struct ImportReturnData {};
 struct EntityInfo {};
 enum class ImportLayerColor { Keep = 0, Invert = 1 };

@@ -71,7 +71,7 @@ public:
     }
     // Returns the vector in the document, with its original length.
     XYZ transformVectorIfNecessary(const XYZ& vector) const;
-    // Returns the vector rotated and scaled by the transforms, in file units. For example for radii.
+    // Returns the vector rotated and scaled by the transforms, but still in file units, for example for radii.
     XYZ transformVectorIfNecessary2(const XYZ& vector) const { return transforms_.top().vector(vector); }
 
 private:

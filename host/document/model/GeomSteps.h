@@ -24,7 +24,7 @@ struct GeomStep {
         Groove,          // along a side of a wall
     };
     Kind kind = Base;
-    ElementId elementId;    // the element that causes the step; -1 for a wall's end from a file
+    ElementId elementId;    // the element that causes the step; -1 if a wall's end was imported
 
     friend bool operator==(const GeomStep&, const GeomStep&) = default;
 };
@@ -49,7 +49,7 @@ private:
 
 // An element's body as an extrusion.
 struct ExtrusionHelper {
-    std::vector<CurveLoop> profileLoops;    // closed, in the plane of the profile
+    std::vector<CurveLoop> profileLoops;    // closed and coplanar
     ElementId sketchId;                     // the sketch with the loops, or -1
     XYZ direction{0, 0, 1};
     double ends[2] = {0, 0};    // along the direction, from the profile

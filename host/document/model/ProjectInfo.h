@@ -13,8 +13,8 @@ public:
 
     static ProjectInfo* getProjectInfo(const ADocument& document);    // null in a family document
 
-    // The addresses as in imported files. Users see and change PROJECT_ADDRESS, PROJECT_POSTAL_CODE and the name of the
-    // place instead.
+    // The addresses as in imported files. Users see and change PROJECT_ADDRESS, PROJECT_POSTAL_CODE and
+    // GeoSite::placeName instead.
     const PostalAddress& getSiteAddress() const { return siteAddress_; }
     const PostalAddress& getBuildingAddress() const { return buildingAddress_; }
     void setSiteAddress(PostalAddress address);

@@ -26,7 +26,8 @@ public:
 private:
     void addSolid(const Geometry& solid);
 
-    std::vector<int> numbers_;    // how faces, edges and points are connected
+    // The type, which faces look the same, and how faces, edges and points are connected.
+    std::vector<int> numbers_;
     std::vector<XYZ> points_;
     Trf frame_;
 };

@@ -62,7 +62,7 @@ int spawn(int socket, pid_t& process) {
 }
 
 // Changes a file's number if it is that of a standard stream. This happens if the process was started without standard
-// output: the next file opened gets that number, and whatever is printed.
+// output: the next file opened gets that number, and then everything that is printed.
 void moveAboveStandardFiles(int& file) {
     if (file > STDERR_FILENO) return;
     const int oldFile = std::exchange(file, fcntl(file, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));
@@ -126,8 +126,8 @@ private:
         return waitid(P_PID, process_, &state, WSTOPPED | WNOHANG | WNOWAIT) == 0 && state.si_pid == process_;
     }
 
-    // Kills the program, even if it was stopped. If children are reaped automatically, its id may already belong to
-    // another process.
+    // Kills the program, even if it was stopped. Does nothing if it has already been reaped, because its id may then
+    // belong to another process.
     void end() {
         siginfo_t state{};
         if (waitid(P_PID, process_, &state, WEXITED | WNOHANG | WNOWAIT) == 0) kill(process_, SIGKILL);

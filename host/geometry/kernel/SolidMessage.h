@@ -1,5 +1,5 @@
-// Converts solids to bytes for the solid-kernel program, and back. Every face returns with its history, its
-// appearance and the very same surface.
+// Converts solids to bytes for the solid-kernel program, and back. A face that comes back has the same history,
+// appearance and surface object as the face it was made from.
 //
 //   MessageWriter request;
 //   SurfaceTable surfaces;

@@ -12,7 +12,8 @@ bool isBeyond(const CurveLoop& loop, const Plane& plane) {
     return true;
 }
 
-// Makes another curve of `shifted` the first, so that corresponding corners of both loops are as near as possible.
+// Chooses the first curve of `shifted` so that corresponding corners would be as near as possible if the centres of
+// both loops coincided.
 void shiftToNearest(const CurveLoop& loop, CurveLoop& shifted) {
     const int count = loop.numCurves();
     const XYZ offset = shifted.getBBox().getCenter() - loop.getBBox().getCenter();
@@ -68,7 +69,7 @@ Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& 
     if (isHighReversed) reverse(to, high);
     // If the loops ran in opposite directions, their curves don't correspond.
     if (isLowReversed != isHighReversed) shiftToNearest(from, to);
-    // If an end crosses the plane of the other one, there is no solid between them.
+    // Neither end may cross or touch the plane of the other one.
     Plane flippedTop(high.getXVec(), -high.getYVec(), -high.getNorm(), high.getOrigin());
     if (!isBeyond(to, low) || !isBeyond(from, flippedTop)) return kSolidBadInput;
 

@@ -1,4 +1,4 @@
-// Blends between loops with different numbers of corners: flat faces between corresponding corners. Curves become
+// Blends between loops that may have different numbers of corners: flat faces connect the corners. Curves become
 // polylines.
 #include <algorithm>
 
@@ -55,7 +55,8 @@ std::vector<Pair> sortConnections(const VtxConnections& connections, const Corne
     }
     for (Pair& pair : pairs)
         pair = {countSteps(first.low, pair.low, low.size()), countSteps(first.high, pair.high, high.size())};
-    // The last corners may be connected with the first one of the other loop.
+    // The last corners of the bottom loop may be connected with the first one of the top loop, where that loop ends,
+    // too.
     const std::vector<Pair> sorted = pairs;
     for (Pair& pair : pairs) {
         const auto isPassed = [&](const Pair& p) { return p.low < pair.low && p.high > 0; };
@@ -69,7 +70,7 @@ std::vector<Pair> sortConnections(const VtxConnections& connections, const Corne
     return pairs;
 }
 
-// Returns the nearest two corners, after moving the bottom loop by `offset`.
+// Returns the two corners that would be nearest if the bottom loop were moved by `offset`.
 Pair findNearest(const Corners& low, const Corners& high, const XYZ& offset) {
     Pair best{0, 0};
     const auto distance = [&](const Pair& pair) { return vecDist(low.at(pair.low) + offset, high.at(pair.high)); };
@@ -95,7 +96,7 @@ Matched match(const CurveLoop& bottom, const CurveLoop& top, const VtxConnection
     return matched;
 }
 
-// Appends how far each corner lies along the stretch from one corner to another, from 0 to 1.
+// Appends the position of each corner on the stretch from one corner to another, from 0 to 1. Leaves out the last one.
 void appendFractions(const Corners& corners, int from, int to, std::vector<double>& fractions) {
     std::vector<double> lengths{0};
     for (int i = from; i < to; ++i) lengths.push_back(lengths.back() + vecDist(corners.at(i), corners.at(i + 1)));
@@ -149,7 +150,7 @@ Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const Vt
         for (const XYZ& corner : corners) ring.push_back(shell.addPoint(corner));
         return shell.addFace({ring});
     };
-    // Triangles lead from pair to pair, each across the shorter diagonal.
+    // Between two connections, the side is divided into triangles, each time along the shorter diagonal.
     Pair at = pairs[0];
     for (const Pair& to : pairs)
         while (at.low < to.low || at.high < to.high) {

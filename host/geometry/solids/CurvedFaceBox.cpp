@@ -33,7 +33,7 @@ Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
     if (Err err = surface.projectPntToSurf(summit.point, at)) return err;
     const SurfacePoint start = surface.evaluate(at);
     const double feetPerU = vecLength(start.du), feetPerV = vecLength(start.dv);
-    // At a pole, such as the tip of a cone, the surface has a corner of the triangles, which are in the box already.
+    // At a pole, such as the tip of a cone, the triangles have a corner, which is in the box already.
     if (!(feetPerU > kTolerance) || !(feetPerV > kTolerance)) return 1;
     constexpr double kMinStep = 1. / 4096;
     constexpr double kMinGain = 1e-7;
@@ -83,7 +83,7 @@ void addCurvedFaceToBox(const Face& face, const FacetedTopology& facets, BBox& b
             XYZ upwards;
             upwards[axis] = sign;
             Summit summit = findFarthestCorner(face, facets, upwards);
-            // A triangle never hides a bulge higher than the triangle is long.
+            // The surface rises above a triangle by less than the triangle's length.
             const double top = sign * (sign > 0 ? box.max : box.min)[axis];
             if (!(summit.height + summit.reach > top)) continue;
             if (!climb(face.getSurface(), upwards, summit) && isOverTriangles(face, facets, summit, upwards))

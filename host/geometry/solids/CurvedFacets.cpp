@@ -23,7 +23,7 @@ std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, do
     unrolled.reserve(ring.size());
     for (const XYZ& p : ring) {
         UV at{kUnknown, 0};
-        (void)surface.projectPntToSurf(p, at);    // stays NaN at a pole, which has no angle
+        (void)surface.projectPntToSurf(p, at);    // u stays NaN at a pole, which has no angle
         if (isPeriodic && !std::isnan(near)) at.u = putInRange(at.u, near, 2 * kPi);
         near = at.u;
         unrolled.push_back(at);
@@ -44,9 +44,10 @@ public:
         const UV size = extent.getDimensions();
         if (!(size.u > 0) || !(size.v > 0)) return 1;
         // Both parameters are measured in pieces that are flat enough. So the surface's own scale doesn't matter, and
-        // triangles extend in a direction in which it is straight.
+        // triangles are longer in directions in which it is straight.
         int piecesU = 1, piecesV = 1;
-        for (double fraction : {0., 0.5, 1.}) {    // a torus bends along its equator, but not along its top
+        for (double fraction :
+             {0., 0.5, 1.}) {    // the bend varies: along the top of a torus, all normals are parallel
             const UV at{extent.min.u + size.u * fraction, extent.min.v + size.v * fraction};
             piecesU = std::max(piecesU, countPieces({extent.min.u, at.v}, {extent.max.u, at.v}));
             piecesV = std::max(piecesV, countPieces({at.u, extent.min.v}, {at.u, extent.max.v}));
@@ -88,7 +89,8 @@ private:
         return std::clamp(static_cast<int>(std::ceil(pieces - 1e-6)), 1, 256);
     }
 
-    // Scales parameters so that triangles get sides of similar length.
+    // Returns a position in the plane in which the face is triangulated. There, a flat piece has length 1 along both
+    // axes.
     UV toPosition(UV at) const { return {at.u * scale_.u, at.v * scale_.v}; }
 
     void addPosition(std::int32_t number, UV at) {
@@ -116,7 +118,7 @@ private:
     }
 
     // Adds a pole, which the boundary reaches at one angle and leaves at another. The angles between are added, too:
-    // without them, triangles at the pole would leave the surface.
+    // without them, triangles at the pole would lie far from the surface.
     void addPole(std::int32_t number, double v, double from, double to) {
         const int pieces = std::max(1, static_cast<int>(std::ceil(std::abs((to - from) * scale_.u))));
         for (int i = 0; i <= pieces; ++i) addPosition(number, {from + (to - from) * i / pieces, v});

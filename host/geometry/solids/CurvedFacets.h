@@ -3,8 +3,9 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// Returns the parameters of a ring of points on a face. Around a cylinder, angles continue instead of starting again.
-// `near` is an angle that the first point should be close to, or NaN. At a pole, where all angles meet, u is NaN.
+// Returns the parameters of a ring of points on a face. Around a cylinder, angles continue beyond a full turn instead
+// of starting again at 0. `near` is an angle that the first point should be close to, or NaN. At a pole, where all
+// angles meet, u is NaN.
 std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double near);
 
 // Triangulates a curved face. `rings` has the end of each ring in `numbers`, which are indices into `points`. If the

@@ -1,6 +1,7 @@
 // Limits all cuts of one element to three seconds of computing, so that a single element can't hold up a whole
-// building. Later cuts fail with kSolidTookTooLong. Cuts that the solid kernel completes don't count. Where possible,
-// work is counted instead of timed, so that a busy machine makes the same cuts as an idle one.
+// building. Later cuts fail with kSolidTookTooLong, except quick ones such as punched holes. Cuts that the solid kernel
+// completes don't count. Where possible, work is counted instead of timed, so that a busy machine makes the same cuts
+// as an idle one.
 //
 //   const CutBudget budget;    // for one element; has no effect while another budget exists
 //   …

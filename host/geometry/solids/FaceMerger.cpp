@@ -89,7 +89,8 @@ private:
             for (int l = 0; l < face.numLoops(); ++l)
                 for (const Side& side : readLoop(face.getLoop(l))) {
                     if (isInner(*side.edge)) continue;
-                    // Two faces use each edge, in opposite directions, so each of its ends is a start once.
+                    // In a closed solid, two faces use each edge, in opposite directions, so each of its ends is a
+                    // start once.
                     EdgesAtPoint& start = edgesAtPoints[side.from];
                     if (start.count < 2)
                         start.edges[start.count] = side.edge,
@@ -126,7 +127,8 @@ private:
         return signedArea(polygon) > 0;
     }
 
-    // Returns the outlines of several faces: the sides that no two of them share, turning left as sharply as possible.
+    // Returns the loops around a group of faces. They consist of the sides that no two of these faces share. Where
+    // several sides could continue a loop, it turns left as sharply as possible.
     std::vector<Loop> traceOutline(const std::vector<const Face*>& group) {
         std::multimap<int, Side> remaining;
         for (const Face* face : group)
@@ -190,7 +192,8 @@ private:
         return points;
     }
 
-    // Writes one edge for sides in a straight line. The face on the other side uses it, too, from its other end.
+    // Writes one edge for a curve, or for sides in a straight line. The face on the other side uses it, too, from its
+    // other end.
     EdgeUse writeEdge(GeometryBuilder& builder, std::span<const Side> straightSides) {
         const Edge* key =
             std::min_element(straightSides.begin(), straightSides.end(), [](const Side& a, const Side& b) {
@@ -230,7 +233,8 @@ private:
     bool isAnyJoined_ = false;
     std::vector<bool> isStraight_;
     std::vector<int> points_;    // new numbers of the old points; -1 if not written yet
-    // Maps each old edge to the new one, and to the old number of the point where the new one starts.
+    // Maps an old edge (the first of several that became one) to the new edge, and to the old number of the point where
+    // the new one starts.
     std::map<const Edge*, std::pair<int, int>> edges_;
 };
 

@@ -92,8 +92,8 @@ private:
         return true;
     }
 
-    // Triangulates a curved face that is bounded by two lines, and by two curves with equally many pieces. Returns
-    // false for other faces.
+    // Triangulates a curved face between two opposite edges with equally many pieces, if the two other edges aren't
+    // divided. Returns false for other faces.
     bool addStrip(const Face& face) {
         const EdgeLoop& loop = g_.loops_[face.firstLoop_];
         if (face.numLoops_ != 1 || loop.numUses_ != 4) return false;

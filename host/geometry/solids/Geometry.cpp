@@ -165,7 +165,7 @@ Err Face::pntxyzWithinFace(const XYZ& point, PointInFace& where) const {
 }
 
 Err Face::findAPointInsideFace(XYZ& point) const {
-    // The centre of the largest triangle is farther from the boundary than most points.
+    // The centre of the largest triangle is usually far from the boundary.
     const std::vector<XYZ>& points = owner_->getFacets().points;
     double largest = 0;
     for (const Triangle& t : getTriangles()) {
@@ -318,7 +318,7 @@ void Geometry::flipOrientation() {
             face.reversed_ = !face.reversed_;
         }
     }
-    changed();    // if this becomes a cavity of another solid, its volume must be subtracted, not added
+    changed();    // addGeometry would add the known volume of a cavity, instead of subtracting it
 }
 
 bool Geometry::isGeometryOpen() const {

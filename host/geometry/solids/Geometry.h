@@ -23,26 +23,26 @@ class EdgeLoop;
 class Face;
 class Geometry;
 
-// Records what made a face. Faces keep it through every later change, so that a cut wall still has its sides.
+// Records what made a face. Faces keep it when the solid is cut, so that the sides of a wall can still be found.
 struct FaceHist {
     enum Kind {
         None = 0,
         Start = 1,      // the end of an extrusion where its profile lies
         End = 2,        // the opposite end of the extrusion
-        Side = 3,       // made by a profile curve; `second` is the curve's id
+        Side = 3,       // made by a profile curve; `second` is the curve's id, or -1
         Derived = 5,    // made from another face; `second` is its id
         RoofFace = 12,
         Loops = 66,    // made from loops by addFace
     };
 
     int kind = None;
-    int first = -1;    // the element, step or curve that made it
+    int first = -1;    // id of the element that made the face, or -1
     int second = -1;
 
     friend bool operator==(const FaceHist&, const FaceHist&) = default;
 };
 
-// The use of an edge by one of its two loops.
+// The use of an edge by a loop.
 struct EdgeUse {
     std::int32_t edge = -1;
     bool reversed = false;    // the loop runs against the edge
@@ -123,7 +123,8 @@ public:
     void getOuterLoops(std::vector<const EdgeLoop*>& outer, std::vector<const EdgeLoop*>& inner) const;
     std::vector<const Edge*> findCommonEdges(const Face& other) const;
     double getArea() const;
-    // Finds out whether a point lies inside the face, on its boundary or elsewhere. Fails if the face is curved.
+    // Finds out whether a point lies inside the face, on its boundary or elsewhere. Fails if the face is curved or the
+    // point isn't finite.
     Err pntxyzWithinFace(const XYZ& point, PointInFace& where) const;
     Err findAPointInsideFace(XYZ& point) const;
 
@@ -147,7 +148,7 @@ private:
     const Geometry* owner_ = nullptr;
     Plane plane_;
     std::shared_ptr<const Surface> surface_;    // set for faces that aren't planar
-    Envelope envelope_;                         // of a curved face; planar ones seldom need it
+    Envelope envelope_;                         // only stored for curved faces; see getEnvelope
     FaceHist hist_;
     std::int32_t firstLoop_ = 0, numLoops_ = 0;
     bool reversed_ = false;
@@ -203,11 +204,11 @@ public:
 
     // --- measures ---
     bool isGeometryOpen() const;           // whether some edge has only one face
-    Err computeBBoxes(BBox& box) const;    // tight, unless faces were removed; fails if there are none
+    Err computeBBoxes(BBox& box) const;    // may include unused points; fails if there are no faces
     double getVolume() const;              // 0 for an open shell
     double getArea() const;
 
-    // Returns watertight triangles with shared corners, made on first use.
+    // Returns triangles, which share their corners where faces meet. They are made on first use.
     const FacetedTopology& getFacets() const;
 
 private:

@@ -23,8 +23,8 @@ public:
     }
     const XYZ& getPoint(int number) const { return g_.points_[number]; }
     int addEdge(int start, int end);
-    // Adds an edge along a curve. The triangles on both sides have corners on it: those of its own tessellation, or
-    // `innerPoints`.
+    // Adds an edge along a curve. The triangles on both sides get corners at `innerPoints` or, without them, at the
+    // points of the curve's tessellation.
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve);
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> innerPoints);
 
@@ -48,8 +48,8 @@ public:
     };
     void addHoles(std::vector<Hole> holes);
 
-    // Completes the geometry, and must be called last. `addedVolume` is the exact volume that the new faces enclose. If
-    // it is -1, the volume is calculated from the triangles.
+    // Completes the geometry. Must be called after the last face was added. `addedVolume` is the exact volume that the
+    // new faces enclose. If it is -1, the volume is calculated from the triangles.
     void finish(double addedVolume = -1);
 
     static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }

@@ -36,7 +36,7 @@ void Geometry::transformFaces(const Trf& trf) {
         if (face.isPlanar()) face.plane_ = face.plane_.transformedPlane(trf);
         else face.surface_ = face.surface_->transformed(trf);
     }
-    // Mirroring reverses all loops.
+    // Mirroring turns the solid inside out.
     if (trf.determinant() < 0) flipOrientation();
     for (std::size_t i = 0; i < faces_.size(); ++i) {
         Face& face = faces_[i];

@@ -22,7 +22,7 @@ struct FaceExtent {
         return whole.box.contains(box.min, kVertexTolerance) && whole.box.contains(box.max, kVertexTolerance);
     }
     double getSize() const { return vecDist(box.min, box.max); }
-    // Orders new faces by what made them, so that a later cutter doesn't change the ids of earlier ones.
+    // Orders new faces by what made them, so that a new opening doesn't change the ids of faces in earlier ones.
     auto getRank() const {
         return std::tuple(face->getHist().first, face->getHist().second, face->getHist().kind, box.min.x, box.min.y,
                           box.min.z);

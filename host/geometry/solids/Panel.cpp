@@ -86,7 +86,7 @@ private:
         }
     }
 
-    // Adds a face bounded by two rungs and two edges along the panel: `near`, and a new one, which is returned.
+    // Adds a face bounded by two rungs and two edges between them: `near`, and a new one, which is returned.
     int addFace(const FaceHist& hist, const Rung& from, const Rung& to, int near) {
         const int lastPoint = from.firstPoint + from.numEdges,
                   far = builder_.addEdge(lastPoint, to.firstPoint + to.numEdges);
@@ -136,7 +136,7 @@ bool Panel::cut(UV a, UV b, int cutBy) {
     for (const double position : {cut.low.u, cut.high.u})
         if (isInEnd(position, 0) || isInEnd(position, 1)) return false;
 
-    // Cuts that nearly reach the border are extended to it.
+    // Cuts that nearly reach the border, or cross it, end there.
     const auto snap = [](double& position, double low, double high) {
         if (position <= low + kVertexTolerance) position = low;
         if (position >= high - kVertexTolerance) position = high;

@@ -1,8 +1,8 @@
 // A vertical panel with rectangular openings, and ends that may be oblique in plan: nearly every wall. Its solid is
-// made directly, in a few microseconds. The solid kernel would take a thousand times as long for each opening.
+// made directly, which is much faster than subtracting each opening.
 //
 //   Panel panel(frame, ends, bottom, top, wallId);
-//   if (!panel.cut({3, 0}, {6, 7}, doorId)) subtractByBoolean();
+//   if (!panel.cut({3, 0}, {6, 7}, doorId)) subtractLater(doorId);    // by a general boolean
 //   panel.make(solid);
 #pragma once
 
@@ -13,7 +13,7 @@
 // A corner of the panel's elevation, seen from its right side, and the edge from there to the next corner.
 struct PanelCorner {
     UV at;            // along the panel, and up
-    FaceHist hist;    // of the face that crosses the panel along the edge
+    FaceHist hist;    // of the face at this edge, between the panel's sides
     int end = -1;     // 0 or 1 for an edge along that end of the panel
 };
 using PanelLoop = std::vector<PanelCorner>;    // the panel lies to the left of its edges
@@ -27,8 +27,8 @@ struct PanelRect {
 
 class Panel {
 public:
-    // FaceHist::kind of the faces at the ends; FaceHist::second is the end. The left side counts as the start of an
-    // extrusion, and the right side as its end.
+    // FaceHist::kind of the faces at the ends; FaceHist::second is the number of the end. The left side has the kind
+    // Start, and the right side the kind End.
     static constexpr int kEndFace = 20;
 
     // An end in plan, from the left side to the right one: distances along the panel, and to the left of its middle.

@@ -1,5 +1,5 @@
-// Subtracts rectangles from a rectangle. A grid through all of their sides has no partial cells, so the boundary of the
-// rest runs along its lines. Cells that only touch at a corner aren't connected.
+// Subtracts rectangles from a rectangle. Each cell of a grid through all of their sides is either cut or kept, so the
+// boundary of the rest runs along the grid's lines. Cells that only touch at a corner aren't connected.
 #include <algorithm>
 
 #include "host/geometry/solids/Panel.h"

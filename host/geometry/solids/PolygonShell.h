@@ -18,8 +18,8 @@ public:
     int addPoint(const XYZ& point) { return points_.numberOf(point); }
 
     // Adds an outline and its holes, in any order. Separate outlines become separate faces. Points that repeat their
-    // neighbours are ignored. Fails, and adds nothing, if the outline has no area. Faces too thin to be seen are left
-    // out, and their neighbours close the gap.
+    // neighbours are ignored. Fails, and adds nothing, if the outline has no area. Faces too thin to be seen are only
+    // used if gaps would remain without them.
     Err addFace(std::vector<Ring> rings, ElementId material = {});
     std::size_t numFaces() const { return faces_.size(); }
 

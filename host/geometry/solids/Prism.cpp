@@ -89,7 +89,7 @@ private:
     std::vector<std::vector<int>> startEdges_, endEdges_;    // by loop
 };
 
-// Prepares a profile for extrusion. The plane's normal gets the direction of the extrusion; the outer loop runs
+// Prepares a profile for extrusion. Makes the plane's normal point towards the far end, the outer loop run
 // counter-clockwise about it, and holes clockwise.
 Err prepareProfile(std::span<const CurveLoop> loops, const XYZ& direction, Plane& plane,
                    std::vector<CurveLoop>& profile, double& area) {

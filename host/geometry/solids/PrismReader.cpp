@@ -48,7 +48,7 @@ Err PrismReader::read(std::span<const Face* const> faces, const XYZ& direction) 
     int numEnds = 0, numSides = 0;
     for (const Face* face : faces) {
         if (isPrismSide(*face, direction_)) {
-            if (face->getLoop(0).numEdges() != 4) return 1;    // a hole begins at a side with more edges
+            if (face->getLoop(0).numEdges() != 4) return 1;    // a notch adds edges to a side
             ++numSides;
         } else if (numEnds == 2 || !face->isPlanar()) {
             return 1;

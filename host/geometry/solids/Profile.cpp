@@ -46,8 +46,7 @@ CurveLoop splitForEdges(const CurveLoop& loop) {
 ProfileMeasures measureProfile(std::span<const CurveLoop> loops, const XYZ& normal) {
     ProfileMeasures measures;
     if (loops.empty() || loops[0].isEmpty()) return measures;
-    // Adds up triangles from one corner to each small piece of the boundary. Triangles outside the profile count as
-    // negative.
+    // Adds up triangles from one corner to each small piece of the boundary. Clockwise triangles count as negative.
     const XYZ from = loops[0].first()->getEnd(0);
     XYZ moment;
     for (const CurveLoop& loop : loops) {

@@ -8,14 +8,14 @@
 // parts. Ids are kept.
 CurveLoop splitForEdges(const CurveLoop& loop);
 
-// The area between loops, and its centroid. Loops that run clockwise about the normal count as holes.
+// The area that loops enclose, and its centroid. Loops that run clockwise about the normal count as holes.
 struct ProfileMeasures {
     double area = 0;
     XYZ centroid;
 };
 ProfileMeasures measureProfile(std::span<const CurveLoop> loops, const XYZ& normal);
 
-// Integrates a function from 0 to 1. The result is exact to the last digits for arcs and lines.
+// Integrates a function from 0 to 1. Integrals along arcs are exact to the last digits.
 template <class Function>
 auto integrate(const Function& f) -> decltype(f(0.)) {
     // Gaussian quadrature with five points in each of 16 pieces.

@@ -12,7 +12,7 @@
 // isn't possible, or it is solid where it should be empty, or vice versa.
 //
 // The last check follows lines through `numPoints` points, distributed over the tools, which must lie apart. Methods
-// that err often should use more. The check needs the triangles of all solids, and those of a plate with many bolts
-// take longer than its holes. `Punch` and `Trim` use 0 points: their only wrong results were open solids.
+// that err often should use more. The check needs the triangles of all solids. For a plate with many bolt holes, these
+// take longer than the cuts. `Punch` and `Trim` use 0 points: their only wrong results were open solids.
 Err acceptResult(const Geometry& result, Geometry& first, std::span<const Geometry* const> tools, BooleanType type,
                  std::size_t numPoints = 2);

@@ -16,8 +16,8 @@ struct ShellFace {
     ElementId material;
 };
 
-// Returns the rings of a face in a form that is equal for all faces with the same corners and orientation. With
-// `isReversed`, returns those of the face with the opposite orientation.
+// Returns the rings of a face in a form that doesn't depend on the corners at which they start. With `isReversed`,
+// returns those of the face with the opposite orientation.
 std::vector<ShellFace::Ring> getComparableRings(const ShellFace& face, bool isReversed = false);
 
 // Returns which faces to reverse so that adjacent ones agree, closed pieces point outwards, and cavities inwards. Open

@@ -11,16 +11,16 @@ struct SkinLeg {
 
 // Describes a solid by the copies of its profile, and the movements between them.
 struct SkinPlan {
-    // Copies of the profile with corresponding curves, from splitForEdges. The first loop is the outer one; it runs
-    // counter-clockwise about the direction of movement, the others clockwise.
+    // Copies of the profile with corresponding curves, each of which can become an edge (see splitForEdges). The first
+    // loop is the outer one; it runs counter-clockwise about the direction of movement, the others clockwise.
     std::vector<std::vector<CurveLoop>> stations;
     // The legs lead from each station to the next. If there are as many legs as stations, the skin returns to its
     // start.
     std::vector<SkinLeg> legs;
     double volume = -1;    // -1 to take it from the triangles
     bool hasEnds = true;
-    std::vector<const Face*>
-        sources;    // by curve of the first loop: the face whose history and appearance its side gets
+    // For each curve of the first loop: the face whose history and appearance the curve's side gets. May be empty.
+    std::vector<const Face*> sources;
 };
 
 // Adds the solid. Fails, and changes nothing, if a side that should have an area has none, or if an end isn't flat.

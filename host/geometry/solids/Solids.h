@@ -14,8 +14,8 @@ enum class BooleanType { Union = 0, Difference = 1, Intersection = 2 };
 // history. If it fails, both stay unchanged.
 Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type);
 
-// Limits the time that failed curved cuts may take together while this object exists. After that, each cut gets only a
-// fraction of a second, which is enough for ordinary buildings.
+// Limits the time that failed curved cuts may take together while this object exists. Once that time is used up, each
+// cut gets only a fraction of a second, which is enough for ordinary buildings.
 class CurvedCutTime {
 public:
     explicit CurvedCutTime(std::chrono::milliseconds sum);
@@ -26,13 +26,14 @@ private:
     const std::chrono::microseconds previous_;
 };
 
-// Calls work(i) for each i below `count`. If a call needs a curved cut, an exception ends it, and it is repeated once
-// the solid kernel has made the cuts of many calls in parallel. So `work` mustn't change anything before its last cut.
+// Calls work(i) for each i below `count`. If a call needs a new curved cut, an exception ends it, and it is repeated
+// once the solid kernel has made the cuts of many calls in parallel. So `work` mustn't change anything before its last
+// cut.
 void cutInParallel(std::size_t count, const std::function<void(std::size_t)>& work);
 // Runs a part of the work for cutInParallel that does change something. Its cuts are made immediately.
 void cutImmediately(const std::function<void()>& work);
 
-// Whether the last curved cut failed because the solid-kernel program didn't start or didn't answer.
+// Whether the solid-kernel program didn't start or didn't answer when it was last needed for a single cut.
 bool lacksSolidKernel();
 
 // Subtracts all tools from the solid, and returns the indices of those that failed.
@@ -41,9 +42,9 @@ std::vector<std::size_t> subtractAll(Geometry& solid, std::span<const Geometry* 
 // Keeps the part behind the plane, on the side that its normal points away from. The new face gets the history `hist`.
 Err clipByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist = {});
 
-// Rotates loops from one angle to another. They lie in a plane through the axis, which is angle 0, and may touch the
-// axis. They may cross it only if they are a single loop that is symmetrical about it, and rotated by half a turn.
-// Their orientation doesn't matter. Angles are in radians.
+// Rotates an outline and its holes from one angle to another. Angles are in radians, from the plane of the loops, which
+// contains the axis. Loops may touch the axis. Only a single loop that is symmetrical about the axis, and rotated by
+// half a turn, may cross it. The orientation of the loops doesn't matter.
 Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle,
                         double endAngle, Geometry& solid, int madeBy = -1);
 
@@ -52,7 +53,8 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
 Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy = -1);
 
 // Connects the corresponding curves of two loops by straight lines. If the loops have opposite orientations, the
-// nearest curves correspond. Fails if the loops have different numbers of curves, or if one crosses the other's plane.
+// nearest curves correspond. Fails if the loops have different numbers of curves, or if one crosses or touches the
+// other's plane.
 Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy = -1);
 
 // Pairs of corresponding corners: the index of the curve that starts there in the bottom loop, and in the top loop.
@@ -75,7 +77,7 @@ Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnect
 // Returns the connected pieces as separate solids. Cavities stay with the piece around them.
 std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid);
 // Removes and returns the open shells, or returns an empty geometry if there are none. Returns null, and removes
-// nothing, if they have most of the area: otherwise, the volume of an open wall would be that of its only bolt.
+// nothing, if they have most of the area: otherwise, an open wall with a closed bolt would get the volume of the bolt.
 std::unique_ptr<Geometry> removeOpenShells(Geometry& shapes);
 // Returns the faces of each shell: the outer shell of a piece, those of its cavities, then the next piece.
 std::vector<std::vector<const Face*>> getShells(const Geometry& solid);

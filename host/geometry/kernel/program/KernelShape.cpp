@@ -105,7 +105,7 @@ private:
             if (!face.isPlanar() && !drawOnSurface(loop, face, surface, made.face)) return false;
         }
         if (!face.isPlanar()) made.hasOppositeNormal = haveOppositeNormals(face, loops[0][0], surface, made.face);
-        // The kernel expects loops to run about the surface's normal, and then reverses the whole face.
+        // In the kernel, loops run counter-clockwise about the surface's normal, and a face is reversed as a whole.
         const bool isReversed = face.isReversed() != made.hasOppositeNormal;
         for (std::vector<TopoDS_Edge>& loop : loops) {
             TopoDS_Wire wire;
@@ -120,7 +120,8 @@ private:
         return true;
     }
 
-    // Returns the angle of a face's centre about its axis. Relative to it, the angle of each edge is unambiguous.
+    // Returns the angle of a face's centre about the axis of its surface, or nothing if the surface has none. Relative
+    // to it, the angle of each edge is unambiguous.
     static std::optional<double> findMiddleAngle(const Face& face, const Handle(Geom_Surface)& surface) {
         const auto elementarySurface = Handle(Geom_ElementarySurface)::DownCast(surface);
         if (elementarySurface.IsNull()) return {};

@@ -20,7 +20,7 @@
 namespace {
 
 constexpr int kHost = STDIN_FILENO;    // a socket, for both directions
-// Sanitizers make cuts about ten times as slow, and get more time.
+// Sanitizers make cuts about ten times as slow, so these get more time.
 #ifdef QUORBIN_SANITIZE
 constexpr int kSlowness = 10;
 #else
@@ -60,7 +60,7 @@ void limitTime(__itimer_which clock, std::chrono::microseconds limit) {
     _exit(writeAll(out, answer) ? 0 : 1);
 }
 
-// Makes cuts side by side, as many as there are processors.
+// Makes cuts in parallel, as many at a time as there are processors.
 class Workers {
 public:
     void start(std::span<const char> request, std::chrono::microseconds limit) {

@@ -40,7 +40,6 @@ TEST(KernelBoolean, WorksAfterACutThatTookTooLong) {
     }
 }
 
-// Attributes must survive the way to the kernel and back.
 TEST(KernelBoolean, KeepsTheAttributesOfFaces) {
     const auto solid = prism({circle({}, 4)}, 4), tool = prism({circle({3, 0, 0}, 4)}, 9);
     int number = 0;
@@ -94,7 +93,7 @@ TEST(KernelBoolean, AcceptsVerySmallCuts) {
     expectValidSolid(*solid);
 }
 
-// The triangles of a thin lens miss a tenth of its volume.
+// The triangles of a thin lens miss 6 % of its volume.
 TEST(KernelBoolean, MeasuresThinSolidsExactly) {
     const auto solid = prism({circle({}, 1)}, 1), other = prism({circle({1.98, 0, -1}, 1)}, 3);
     const Geometry* const tools[] = {other.get()};

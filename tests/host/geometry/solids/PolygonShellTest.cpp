@@ -257,7 +257,7 @@ TEST(PolygonShell, StaysOpenWhereAFaceIsMissing) {
     const std::unique_ptr<Geometry> box = makeShell(kCube, faces).makeGeometry();
     EXPECT_TRUE(box->isGeometryOpen());
     EXPECT_EQ(box->getVolume(), 0);
-    EXPECT_GT(box->faces()[0].getOutwardNormal().z, 0.99);    // reversed, like most of the faces
+    EXPECT_GT(box->faces()[0].getOutwardNormal().z, 0.99);    // reversed, to match most of the faces
 
     PolygonShell shell;
     for (const XYZ& point : kCube) shell.addPoint(point);

@@ -14,14 +14,14 @@ CurtainElement::CurtainElement(ElementId level) {
     setAssocLevelId(level);
 }
 
-Trf CurtainElement::getPlacement() const { return Trf::concatTrf(HostObj::getPlacement(), place_); }
+Trf CurtainElement::getPlacement() const { return Trf::concatTrf(HostObj::getPlacement(), placement_); }
 
 // Panels that are components are placed relative to the curtain wall, so they move with its placement.
 Err CurtainElement::moveBy(const Trf& by) {
     const ADocument& document = *getDocument();
     const Trf moved = Trf::concatTrf(by, getPlacement());
     change();
-    place_ = Trf::concatTrf(HostObj::getPlacement().getInverse(), moved);
+    placement_ = Trf::concatTrf(HostObj::getPlacement().getInverse(), moved);
     for (int i = 0; i < numCGDrivers(); ++i) {
         // Panels that are walls or floors stay where they are if they would tilt.
         for (const ElementId id : getCurtainGrid(i)->getAllPanelIds())
@@ -32,7 +32,7 @@ Err CurtainElement::moveBy(const Trf& by) {
     return 0;
 }
 
-static std::unique_ptr<GRep> show(const Geometry* body) {
+static std::unique_ptr<GRep> wrapInGRep(const Geometry* body) {
     auto graphics = std::make_unique<GRep>();
     if (body) graphics->attachSubNode(body->copy());
     return graphics;
@@ -55,7 +55,7 @@ void CurtainGridLine::listParents(std::vector<ElementId>& parents) const {
     parents.push_back(curtainId_);
 }
 
-MullionBase::MullionBase(std::shared_ptr<const Geometry> body) : ElementKind(show(body.get())) {
+MullionBase::MullionBase(std::shared_ptr<const Geometry> body) : ElementKind(wrapInGRep(body.get())) {
     setCategoryId(OST_CurtainWallMullions);
 }
 

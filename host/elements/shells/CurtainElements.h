@@ -26,7 +26,7 @@ protected:
     bool startsWithFirstLayer() const override { return true; }
 
 private:
-    Trf place_;    // relative to its level
+    Trf placement_;    // relative to its level
 };
 
 // A curtain wall on the faces of a mass, with a grid for each.

@@ -119,9 +119,9 @@ Trf Slab::getPlacement() const {
 Err Slab::moveBy(const Trf& by) {
     auto* const sketch = getDocument()->getElementAs<Sketch>(sketchId_);
     if (!sketch || !vecAlmostEqual(by.z, kUp, kTolerance)) return 1;
-    Trf level = by;
-    level.origin.z = 0;
-    sketch->moveBy(level);
+    Trf inPlan = by;
+    inPlan.origin.z = 0;
+    sketch->moveBy(inPlan);
     for (const ElementId id : sketch->getCurveIds()) {
         auto* const curve = getDocument()->getElementAs<CurveElem>(id);
         if (const auto* const slope = curve ? dynamic_cast<const SlopeCurveData*>(curve->getUserData()) : nullptr)
@@ -129,7 +129,7 @@ Err Slab::moveBy(const Trf& by) {
                 std::make_unique<SlopeCurveData>(slope->tailHeight + by.origin.z, slope->headHeight + by.origin.z));
     }
     setLevelOffset(offset_ + by.origin.z);
-    movementInPlan_ = Trf::concatTrf(level, movementInPlan_);
+    movementInPlan_ = Trf::concatTrf(inPlan, movementInPlan_);
     return 0;
 }
 
@@ -153,10 +153,10 @@ std::unique_ptr<ExtrusionHelper> Slab::getExtrusionHelper() const {
 Err Slab::makeConsistent() {
     const auto* sketch = getDocument()->getElementAs<Sketch>(sketchId_);
     std::vector<CurveLoop> loops;
-    const auto standsOnEdge = [](const CurveLoop& loop) {
+    const auto isVertical = [](const CurveLoop& loop) {
         return std::abs(loop.getAreaVector().z) <= kVertexTolerance * kVertexTolerance;
     };
-    if (!sketch || sketch->getCurveLoops(loops) || std::ranges::any_of(loops, standsOnEdge)) return kSketchEmpty;
+    if (!sketch || sketch->getCurveLoops(loops) || std::ranges::any_of(loops, isVertical)) return kSketchEmpty;
     return checkSketch(sketch, kHostSketchRules);
 }
 
@@ -174,13 +174,13 @@ public:
         : parts_(parts), cuts_(cuts) {}
 
     void run() {
-        std::vector<HostCut> upright, others;
+        std::vector<HostCut> vertical, others;
         for (HostCut& cut : cuts_)
-            (cut.loop && cut.isThrough && vecsAreParallel(cut.direction, kUp) ? upright : others)
+            (cut.loop && cut.isThrough && vecsAreParallel(cut.direction, kUp) ? vertical : others)
                 .push_back(std::move(cut));
         // Usually, all vertical holes can be added at once.
-        if (parts_.size() != 1 || !addHoles(parts_[0], upright))
-            for (HostCut& cut : upright) {
+        if (parts_.size() != 1 || !addHoles(parts_[0], vertical))
+            for (HostCut& cut : vertical) {
                 const bool wasAdded = std::any_of(parts_.begin(), parts_.end(), [&](auto& part) {
                     return addHoles(part, {&cut, 1});
                 });

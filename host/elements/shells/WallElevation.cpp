@@ -37,15 +37,15 @@ static void moveVerticalEdges(std::vector<UV>& corners, double from, double to) 
 }
 
 // Returns the part of a polygon beyond a position if `side` is 1, and the part before it if `side` is -1.
-static std::vector<UV> trimAt(const std::vector<UV>& corners, double place, double side) {
-    std::vector<UV> left;
+static std::vector<UV> trimAt(const std::vector<UV>& corners, double position, double side) {
+    std::vector<UV> remaining;
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const UV a = corners[i], b = corners[(i + 1) % corners.size()];
-        const double from = (a.u - place) * side, to = (b.u - place) * side;
-        if (from >= 0) left.push_back(a);
-        if (from * to < 0) left.push_back({place, a.v + (b.v - a.v) * from / (from - to)});
+        const double from = (a.u - position) * side, to = (b.u - position) * side;
+        if (from >= 0) remaining.push_back(a);
+        if (from * to < 0) remaining.push_back({position, a.v + (b.v - a.v) * from / (from - to)});
     }
-    return left;
+    return remaining;
 }
 
 // Returns an empty list if the outline has curved edges.

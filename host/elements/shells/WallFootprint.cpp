@@ -14,10 +14,10 @@ double paramAt(const GCurve& curve, const XYZ& point) {
 }
 
 // Returns how far a place lies to the left of a line, in plan.
-double distanceToLeft(const GCurve& line, const XYZ& place) {
-    const XYZ level(place.x, place.y, line.getEnd(0).z);
-    const CurvePoint at = line.evaluate(paramAt(line, level));
-    return vecDot(level - at.point, vecCross({0, 0, 1}, at.tangent));
+double distanceToLeft(const GCurve& line, const XYZ& point) {
+    const XYZ onLevel(point.x, point.y, line.getEnd(0).z);
+    const CurvePoint at = line.evaluate(paramAt(line, onLevel));
+    return vecDot(onLevel - at.point, vecCross({0, 0, 1}, at.tangent));
 }
 
 enum Part { AtEnd = -1, OnTheRight = 0, OnTheLeft = 1 };
@@ -64,13 +64,13 @@ CurveLoop VWall::getFootprint() const {
 }
 
 std::unique_ptr<GCurve> VWall::getCurveAlongSide(int side, double depth) const {
-    std::unique_ptr<GCurve> stretch = getCurve()->offset(side * (getWidth() / 2 - depth));
-    if (!stretch) return nullptr;
+    std::unique_ptr<GCurve> curve = getCurve()->offset(side * (getWidth() / 2 - depth));
+    if (!curve) return nullptr;
     double from = std::numeric_limits<double>::infinity(), to = -from;
     for (const EndOutline& end : getEndOutlines())
-        for (const XYZ& p : end) from = std::min(from, paramAt(*stretch, p)), to = std::max(to, paramAt(*stretch, p));
-    stretch->boundCurve(from, to);
-    return stretch;
+        for (const XYZ& p : end) from = std::min(from, paramAt(*curve, p)), to = std::max(to, paramAt(*curve, p));
+    curve->boundCurve(from, to);
+    return curve;
 }
 
 std::unique_ptr<GCurve> VWall::getTrimmedCurve() const {
@@ -87,7 +87,7 @@ std::unique_ptr<GCurve> VWall::getTrimmedCurve() const {
 
 // Whether the end still has the shape that keepEndsOf has given it. In a wall that was bent, the corners of an oblique
 // end no longer lie on the wall's sides.
-bool VWall::holdsKeptEnd(int end) const {
+bool VWall::isKeptEndValid(int end) const {
     const auto isSame = [](double a, double b) { return std::abs(a - b) <= kVertexTolerance; };
     if (keptEnds_[end].outline.empty() || !std::ranges::equal(keptEnds_[end].joint, measureJoint(end), isSame))
         return false;

@@ -20,15 +20,15 @@ WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
 }
 
 void WallInserts::tryMoveAlong(WallInsert& insert, double by) {
-    const Span place{insert.along.from + by, insert.along.to + by};
+    const Span moved{insert.along.from + by, insert.along.to + by};
     const auto overlap = [](const Span& a, const Span& b) {
         return std::min(a.to, b.to) - std::max(a.from, b.from) > kVertexTolerance;
     };
-    const auto isThere = [&](const WallInsert& other) {
-        return &other != &insert && overlap(other.along, place) && overlap(other.upwards, insert.upwards);
+    const auto isInTheWay = [&](const WallInsert& other) {
+        return &other != &insert && overlap(other.along, moved) && overlap(other.upwards, insert.upwards);
     };
     auto* const cutter = wall_.getDocument()->getElementAs<HostCutter>(insert.id);
-    if (!cutter || std::ranges::any_of(inserts_, isThere)) return;
+    if (!cutter || std::ranges::any_of(inserts_, isInTheWay)) return;
     cutter->moveAlongWall(wall_.getElevationPlane().getXVec() * by);
-    insert.along = place;
+    insert.along = moved;
 }

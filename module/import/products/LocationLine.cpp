@@ -72,5 +72,5 @@ Err findLocationLine(const CurveLoop& outline, const GCurve* axis, LocationLine&
     if (left - right <= kVertexTolerance || !hasTwoSides(outline, distances, left, right)) return 1;
     line.curve = along->offset(-(left + right) / 2);
     line.thickness = left - right;
-    return VWall::canBeAlong(line.curve.get()) ? 0 : 1;    // a wall that the host refuses would be lost
+    return VWall::isValidLocationLine(line.curve.get()) ? 0 : 1;    // a wall that the host refuses would be lost
 }

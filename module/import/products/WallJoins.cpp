@@ -159,7 +159,7 @@ static bool joinPair(const IFCWallPairJoin& pair, const IFCWallPairData& data, I
     const ElementCreatorSet& set = session.getElemCreatorSet();
     const VWall* const a = data.isAdded[0] ? set.findElement<VWall>(pair.first) : nullptr;
     const VWall* const b = data.isAdded[1] ? set.findElement<VWall>(pair.second) : nullptr;
-    if (!a || !b || a == b || !a->keepsEnds() || !b->keepsEnds()) return false;
+    if (!a || !b || a == b || !a->hasKeptEnds() || !b->hasKeptEnds()) return false;
     const auto ends = classifyWallJoinEnd(*a, *b, data.ends);
     if (!ends) return false;
     ADocument& document = *session.getDocument();
@@ -178,7 +178,7 @@ void IFCWallJoinHints::apply(ImportSession& session) const {
     const auto wanted = jointCount > 0 ? DocumentJoinHandler::Joints::AtSides : DocumentJoinHandler::Joints::All;
     std::map<ElementId, std::vector<ElementId>> byLevel;
     for (int number : walls_)
-        if (const auto* wall = session.getElemCreatorSet().findElement<VWall>(number); wall && wall->keepsEnds())
+        if (const auto* wall = session.getElemCreatorSet().findElement<VWall>(number); wall && wall->hasKeptEnds())
             byLevel[wall->findLevelId()].push_back(wall->getId());
     for (const auto& [level, walls] : byLevel)
         if (DocumentJoinHandler(document).forceAutojoin(walls, wanted))

@@ -84,9 +84,9 @@ const IFCFileType& chooseType(const char* word) {
     throw ArgumentError("--as takes one of " + all);
 }
 
-// Returns false for file types without drawings, or with split walls and columns. They mustn't replace the file that
-// the building came from.
-bool keepsWholeBuilding(const IFCFileType& type) { return type.schema.hasDrawings && !type.splitsWallsAndColumns; }
+// Returns false for file types that lack most quantities, or split walls and columns. Such a file mustn't replace the
+// one that the building came from.
+bool keepsWholeBuilding(const IFCFileType& type) { return type.hasQuantities && !type.splitsWallsAndColumns; }
 
 int exportTo(const Arguments& arguments) {
     const IFCFileType& type = chooseType(arguments.find("--as"));

@@ -46,10 +46,10 @@ Signature split(std::string_view text) {
 std::string_view FunctionId::qualifiedName() const { return split(signature_).name; }
 
 bool FunctionId::isImplementationOf(const FunctionId& publicFunction) const {
-    const Signature own = split(signature_);
-    const Signature other = split(publicFunction.signature_);
-    return own.name.size() == other.name.size() + 1 && own.name.ends_with('_') && own.name.starts_with(other.name) &&
-           own.parameters == other.parameters;
+    const Signature implementation = split(signature_);
+    const Signature declaration = split(publicFunction.signature_);
+    return implementation.name.size() == declaration.name.size() + 1 && implementation.name.ends_with('_') &&
+           implementation.name.starts_with(declaration.name) && implementation.parameters == declaration.parameters;
 }
 
 ApplicationException::ApplicationException(const FunctionId& function, const AString& message)

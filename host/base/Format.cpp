@@ -8,7 +8,7 @@ namespace {
 
 // A parsed placeholder, such as "%-08.3lf".
 struct Placeholder {
-    bool left = false, zeros = false, plus = false;
+    bool isLeftAligned = false, hasLeadingZeros = false, hasPlusSign = false;
     int width = 0;
     int precision = -1;
     char16_t letter = 0;
@@ -26,9 +26,9 @@ int readNumber(std::u16string_view format, std::size_t& at) {
 Placeholder readPlaceholder(std::u16string_view format, std::size_t& at) {
     Placeholder placeholder;
     for (; at < format.size(); ++at) {
-        if (format[at] == u'-') placeholder.left = true;
-        else if (format[at] == u'0') placeholder.zeros = true;
-        else if (format[at] == u'+') placeholder.plus = true;
+        if (format[at] == u'-') placeholder.isLeftAligned = true;
+        else if (format[at] == u'0') placeholder.hasLeadingZeros = true;
+        else if (format[at] == u'+') placeholder.hasPlusSign = true;
         else if (format[at] != u' ' && format[at] != u'#') break;
     }
     placeholder.width = readNumber(format, at);
@@ -87,7 +87,7 @@ struct Writer {
     }
 
 private:
-    std::u16string sign(bool isPositive) const { return placeholder.plus && isPositive ? u"+" : u""; }
+    std::u16string sign(bool isPositive) const { return placeholder.hasPlusSign && isPositive ? u"+" : u""; }
 
     template <class Integer>
     static std::u16string digits(Integer value, int base) {
@@ -100,8 +100,9 @@ void pad(std::u16string& text, const Placeholder& placeholder, bool isNumber) {
     const std::size_t width = placeholder.width;
     if (text.size() >= width) return;
     const std::size_t missing = width - text.size();
-    if (placeholder.left) text.append(missing, u' ');
-    else if (placeholder.zeros && isNumber) text.insert(text[0] == u'-' || text[0] == u'+' ? 1 : 0, missing, u'0');
+    if (placeholder.isLeftAligned) text.append(missing, u' ');
+    else if (placeholder.hasLeadingZeros && isNumber)
+        text.insert(text[0] == u'-' || text[0] == u'+' ? 1 : 0, missing, u'0');
     else text.insert(0, missing, u' ');
 }
 

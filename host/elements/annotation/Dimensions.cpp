@@ -98,10 +98,10 @@ Err findMeasuredArc(const Dimension& dimension, GArc& arc) {
 
 // Returns where the line crosses the arc, as a share of the arc's length. If it crosses twice, the crossing nearer to
 // `position` counts.
-Err findCrossing(const GArc& arc, const GLine& line, const XYZ& position, double& place) {
+Err findCrossing(const GArc& arc, const GLine& line, const XYZ& position, double& share) {
     std::vector<double> onArc, onLine;
     if (intersectCurves(arc, line, onArc, onLine) != CurveMeeting::Point) return 1;
-    place = *std::ranges::min_element(onArc, {},
+    share = *std::ranges::min_element(onArc, {},
                                       [&](double at) { return vecDist(arc.evaluate(at, true).point, position); });
     return 0;
 }
@@ -111,11 +111,11 @@ Err measureArc(const Dimension& dimension, double& length) {
     std::vector<GLine> lines;
     if (Err err = findMeasuredArc(dimension, arc)) return err;
     if (Err err = readLines(dimension, Refs(dimension.getRefs()).subspan(1), lines)) return err;
-    double places[2];
+    double shares[2];
     if (lines.size() != 2) return 1;
     for (int i = 0; i < 2; ++i)
-        if (Err err = findCrossing(arc, lines[i], dimension.getPosition(), places[i])) return err;
-    double part = std::abs(places[1] - places[0]);
+        if (Err err = findCrossing(arc, lines[i], dimension.getPosition(), shares[i])) return err;
+    double part = std::abs(shares[1] - shares[0]);
     if (!arc.isBound()) part = std::min(part, 1 - part);
     length = part * arc.approxLength();
     return 0;

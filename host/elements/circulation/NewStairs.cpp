@@ -66,15 +66,15 @@ private:
     // Lays out the runs. Each has one tread less than risers: the last riser leads to the landing. A ramp has no riser
     // at its foot.
     void layOutRuns() {
-        double place = 0;
+        double start = 0;
         int riser = 0;
         for (const int count : layout_.risersOfRuns) {
             const int treads = ramp_ ? count : count - 1;
             Run& run =
-                runs_.emplace_back(place, place + treads * layout_.treadDepth, riser * layout_.riserHeight,
+                runs_.emplace_back(start, start + treads * layout_.treadDepth, riser * layout_.riserHeight,
                                    (riser + count) * layout_.riserHeight, ramp_ ? riser : riser + 1, riser + count);
             riser = run.lastRiser;
-            place = run.to + layout_.landingLength;
+            start = run.to + layout_.landingLength;
         }
         values_ = {.riserHeight = layout_.riserHeight,
                    .treadDepth = layout_.treadDepth,
@@ -103,11 +103,11 @@ private:
             const Run& run = runs_[i];
             StairsRun& drawn = values_.runs.emplace_back();
             drawn.treadLength = layout_.treadDepth;
-            const int lines = ramp_ ? 2 : run.lastRiser - run.firstRiser + 1;
-            for (int k = 0; k < lines; ++k) {
-                const double place = run.from + (run.to - run.from) * k / (lines - 1);
-                const int number = k + 1 == lines ? run.lastRiser : run.firstRiser + k;
-                drawn.riserIds.push_back(draw(at(place, -side), at(place, side), number, StairsCurveData::Riser));
+            const int numLines = ramp_ ? 2 : run.lastRiser - run.firstRiser + 1;
+            for (int k = 0; k < numLines; ++k) {
+                const double along = run.from + (run.to - run.from) * k / (numLines - 1);
+                const int number = k + 1 == numLines ? run.lastRiser : run.firstRiser + k;
+                drawn.riserIds.push_back(draw(at(along, -side), at(along, side), number, StairsCurveData::Riser));
             }
             drawn.walkingLineId = draw(at(run.from, 0), at(run.to, 0), run.firstRiser, StairsCurveData::WalkingLine);
             for (const int s : {0, 1}) {

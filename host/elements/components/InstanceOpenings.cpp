@@ -111,7 +111,7 @@ public:
             if (!body || !filling || !closed.contains(insert.opening)) continue;
             std::vector<HostCut> cuts = filling->getCutsOfSymbol();
             for (HostCut& cut : cuts)
-                if (cut.loop && cut.isThrough) reachThrough(cut, *body, filling->getTrf().origin);
+                if (cut.loop && cut.isThrough) extendThroughWallAt(cut, *body, filling->getTrf().origin);
             if (cuts.empty()) continue;
             const bool isOfAssembly = filling->hostId_ != component_.getId();
             openings.push_back({.number = insert.opening,

@@ -15,7 +15,7 @@ class GGroup;
 // A range of positions along a direction.
 struct Span {
     double from = 0, to = 0;
-    void add(double place) { from = std::min(from, place), to = std::max(to, place); }
+    void add(double position) { from = std::min(from, position), to = std::max(to, position); }
     bool covers(const Span& other) const {
         return from <= other.from + kVertexTolerance && to >= other.to - kVertexTolerance;
     }

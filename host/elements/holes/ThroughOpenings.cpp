@@ -74,7 +74,7 @@ Span getSpanAround(const HostCut& cut, const XYZ& direction) {
 
 }    // namespace
 
-void reachThrough(HostCut& cut, const GRep& body, const XYZ& place) {
+void extendThroughWallAt(HostCut& cut, const GRep& body, const XYZ& place) {
     const XYZ centre = cut.loop->getBBox().getCenter();
     std::vector<XYZ> probes = cut.loop->tessellate();
     for (XYZ& probe : probes) probe += (centre - probe) * 0.01;
@@ -83,7 +83,7 @@ void reachThrough(HostCut& cut, const GRep& body, const XYZ& place) {
     for (const XYZ& probe : probes) {
         const std::optional<Span> wall =
             findWallAround(body, probe, cut.direction, vecDot(place - probe, cut.direction));
-        if (wall) from = std::min(from, wall->from - kBeyond), to = std::max(to, wall->to + kBeyond);
+        if (wall) from = std::min(from, wall->from - kExtraDepth), to = std::max(to, wall->to + kExtraDepth);
     }
     cut.setRange(from, to);
 }
@@ -119,5 +119,5 @@ void extendThrough(HostCut& cut, const GRep& body, const XYZ& direction) {
     const Span now = getSpanAround(cut, direction);
     if (!wall || now.covers(*wall)) return;
     cut.stretch(Plane(direction, middle), now,
-                {std::min(now.from, wall->from - kBeyond), std::max(now.to, wall->to + kBeyond)});
+                {std::min(now.from, wall->from - kExtraDepth), std::max(now.to, wall->to + kExtraDepth)});
 }

@@ -38,13 +38,13 @@ std::vector<VWall*> SampleHouse::addOuterWalls(const Level& level, double height
     return walls;
 }
 
-FamilyInstance& SampleHouse::insert(const FamilySymbol& symbol, const VWall& wall, double place, double sill) {
+FamilyInstance& SampleHouse::insert(const FamilySymbol& symbol, const VWall& wall, double position, double sill) {
     const GCurve& line = *wall.getCurve();
     const XYZ along = line.evaluate(0, true).tangent;
-    XYZ at = line.getEnd(0);
-    (std::abs(along.x) > std::abs(along.y) ? at.x : at.y) = place;
+    XYZ origin = line.getEnd(0);
+    (std::abs(along.x) > std::abs(along.y) ? origin.x : origin.y) = position;
     FamilyInstance& instance = FamilyInstance::create(
-        document, symbol, Trf(along, vecCross(kUp, along), kUp, at + kUp * sill), wall.getAssocLevelId());
+        document, symbol, Trf(along, vecCross(kUp, along), kUp, origin + kUp * sill), wall.getAssocLevelId());
     mustWork(instance.setHostId(wall.getId()));
     return instance;
 }

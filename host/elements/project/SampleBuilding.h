@@ -68,8 +68,8 @@ protected:
     }
     VWall& addWall(const XYZ& from, const XYZ& to, const HostObjAttr& type, const Level& level, double height);
     std::vector<VWall*> addOuterWalls(const Level& level, double height);
-    // `place` is the position along the x or y axis, and `sill` the height above the wall's foot.
-    FamilyInstance& insert(const FamilySymbol& symbol, const VWall& wall, double place, double sill);
+    // `position` is the x or y coordinate on the wall, and `sill` the height above its foot.
+    FamilyInstance& insert(const FamilySymbol& symbol, const VWall& wall, double position, double sill);
     static CurveLoop rectangle(const XYZ& at, double width, double depth);
     template <class Kind>
     Kind& addSlab(const HostObjAttr& type, const Level& level, double offset, std::vector<CurveLoop> loops) {

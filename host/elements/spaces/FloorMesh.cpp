@@ -72,23 +72,23 @@ void addEdge(FloorMesh::Edges& edges, int a, int b, LineKind kind) {
 // but `points` may be either the exact or the rounded ones.
 FloorMesh::Edges splitAtPoints(const FloorMesh::Edges& edges, const std::vector<UV>& exact,
                                const std::vector<UV>& points, double reach) {
-    std::vector<std::pair<std::pair<double, double>, int>> order;
-    for (const UV& point : points) order.emplace_back(getSortKey({point}), static_cast<int>(order.size()));
-    std::ranges::sort(order);
+    std::vector<std::pair<std::pair<double, double>, int>> sorted;
+    for (const UV& point : points) sorted.emplace_back(getSortKey({point}), static_cast<int>(sorted.size()));
+    std::ranges::sort(sorted);
     std::vector<BBox> boxes;
-    for (const auto& [key, point] : order) boxes.push_back(getBox({points[point]}));
+    for (const auto& [key, point] : sorted) boxes.push_back(getBox({points[point]}));
     const BoxTree tree(boxes);
     FloorMesh::Edges pieces;
     for (const auto& [edge, kind] : edges) {
         const UV from = exact[edge.first], to = exact[edge.second];
-        const auto measure = [&](int point) {    // along the edge
+        const auto getPositionAlong = [&](int point) {    // along the edge
             return std::pair((to.u - from.u) * points[point].u + (to.v - from.v) * points[point].v, point);
         };
-        const auto start = measure(edge.first), end = measure(edge.second);
+        const auto start = getPositionAlong(edge.first), end = getPositionAlong(edge.second);
         std::vector<std::pair<double, int>> stops{start, end};
         tree.forEachWhere([&](const BBox& box) { return comesNear(from, to, box, reach); },
                           [&](int i) {
-                              const auto stop = measure(order[i].second);
+                              const auto stop = getPositionAlong(sorted[i].second);
                               if (stop.first > start.first && stop.first < end.first) stops.push_back(stop);
                           });
         std::ranges::sort(stops);
@@ -143,9 +143,9 @@ Err FloorMesh::build(std::span<const DrawnLine> all, std::span<const UV> places)
     if (!(size > 0 && size <= kLargest)) return 1;
     // triangulatePoints rounds points to 2^28 steps along the longer side. With a power of two as the number of cells,
     // this normally leaves the middles of the cells unchanged.
-    const double cellSize = size / std::min(std::exp2(std::ceil(std::log2(size / kSamePlace))), std::exp2(28));
+    const double cellSize = size / std::min(std::exp2(std::ceil(std::log2(size / kMergeDistance))), std::exp2(28));
     GridPoints points(cellSize);
-    PointPool corners(kSamePlace);
+    PointPool corners(kMergeDistance);
     const auto numberOf = [&](UV p) {
         const XYZ& corner = corners[corners.numberOf({p.u - box.min.x, p.v - box.min.y, 0})];
         return points.numberOf({corner.x, corner.y});
@@ -160,7 +160,7 @@ Err FloorMesh::build(std::span<const DrawnLine> all, std::span<const UV> places)
     }
     for (const UV& place : places) places_.push_back(isInBox(place) ? numberOf(place) : -1);
 
-    edges = splitAtPoints(edges, points.getExact(), points.getExact(), kSamePlace);
+    edges = splitAtPoints(edges, points.getExact(), points.getExact(), kMergeDistance);
     if (Err err = addCrossings(edges, points)) return err;
     // Slightly more than half a cell, so that an edge between two cells crosses at least one of them despite rounding
     // errors.

@@ -9,7 +9,7 @@
 #include "host/geometry/polygons/FacetedTopology.h"
 
 // Points closer than a millimetre are merged, because corners of walls often don't quite meet.
-inline constexpr double kSamePlace = 0.003;
+inline constexpr double kMergeDistance = 0.003;
 
 // The kind of line that an edge of the mesh belongs to. If a bound and an outline coincide, the bound counts.
 enum class LineKind { None, Outline, Bound };    // a bound is a wall, or a line between rooms

@@ -96,13 +96,13 @@ Trf RoomElem::followWalls(RoomClaim& claim, const FloorPlan& now) const {
 // Returns the walls at an outline, and those that they meet.
 static std::set<const RoomBound*> findWallsAround(const FloorPlan& plan, const PlanOutline& outline) {
     constexpr double kFar = 12;    // for a room that is open on all sides
-    std::vector<const RoomBound*> there;
+    std::vector<const RoomBound*> nearby;
     for (const double reach : {kBesideWall, kFar}) {
-        if (there.empty()) there = plan.findNear(grow(getBox(outline), reach));
-        std::erase_if(there, [](const RoomBound* bound) { return !bound->isWall(); });
+        if (nearby.empty()) nearby = plan.findNear(grow(getBox(outline), reach));
+        std::erase_if(nearby, [](const RoomBound* bound) { return !bound->isWall(); });
     }
     std::set<const RoomBound*> walls;
-    for (const RoomBound* wall : there)
+    for (const RoomBound* wall : nearby)
         for (const RoomBound* next : plan.findNear(grow(getBox(wall->outline), kBesideWall)))
             if (next->isWall()) walls.insert(next);
     return walls;

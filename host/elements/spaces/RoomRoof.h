@@ -6,4 +6,4 @@
 // Clips a room's space by the roof of the body that the room had in its file. Each slope is extended as a plane,
 // because the room may have become larger. Slopes with a part of the body above this plane are ignored, such as those
 // of dormers.
-void cutByRoof(Geometry& space, const Geometry& measured);
+void cutByRoof(Geometry& space, const Geometry& bodyInFile);

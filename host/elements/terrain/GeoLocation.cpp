@@ -38,10 +38,10 @@ void GeoLocation::setSiteHeight(const SiteHeight& height) {
 
 Trf GeoLocation::fromInternalTrf() const { return trf_.getInverse(); }
 
-Trf GeoLocation::getPlaceInFile() const {
-    Trf place = fromInternalTrf();
-    if (height_ && height_->isOnlyStated) place.origin.z -= height_->height;
-    return place;
+Trf GeoLocation::getPlacementInFile() const {
+    Trf placement = fromInternalTrf();
+    if (height_ && height_->isOnlyStated) placement.origin.z -= height_->height;
+    return placement;
 }
 
 double getReferenceHeightForRelativeElevation(const ADocument& document) {

@@ -41,7 +41,7 @@ public:
     void setSiteHeight(const SiteHeight& height);
     // Returns the placement of the model on the site as exports write it. It omits a site height that the imported file
     // only states (see SiteHeight).
-    Trf getPlaceInFile() const;
+    Trf getPlacementInFile() const;
 
 private:
     GeoSite site_;

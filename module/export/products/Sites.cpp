@@ -40,7 +40,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     const ADocument& document = session.getDocument();
     const double scale = session.getLinearScale();
     const GeoLocation* const location = GeoLocation::getActiveLocation(document);
-    Trf position = location ? location->getPlaceInFile() : Trf();
+    Trf position = location ? location->getPlacementInFile() : Trf();
     double height = 0 - getReferenceHeightForRelativeElevation(document);
     if (location && location->getSiteHeight()) height = location->getSiteHeight()->height;
     position.origin *= scale;

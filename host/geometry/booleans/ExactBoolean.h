@@ -1,9 +1,10 @@
-// A boolean that keeps curved faces as they are, or fails. Internal to host/geometry.
+// A boolean that keeps curved faces curved, or fails. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Solids.h"
 
-// Anything farther than this from the triangles of a curved face can't touch the face itself.
+// Distances to curved faces and edges are measured to their triangles and straight pieces. Anything farther away than
+// this counts as not touching the face or edge itself.
 inline constexpr double kClearance = 1.28 * TessEpsCntrl().chord;
 
 // Replaces the first solid by the result. Changes nothing if it fails. Callers can then still replace curved

@@ -32,8 +32,8 @@ void moveInto(const FlatFace& plane, FlatFace& moved) {
     moved.offset = plane.offset * sign;
 }
 
-// Moves a face into the nearest plane, if none of the points is farther than kVertexTolerance from it. `minCosine`
-// limits the angle between the two.
+// Moves a face into the nearest of the planes, if the two are less than kVertexTolerance apart at all of the points.
+// `minCosine` limits the angle between the two.
 void moveIntoNearest(std::span<const FlatFace* const> planes, double minCosine, std::span<const XYZ> points,
                      FlatFace& moved) {
     const FlatFace* nearest = nullptr;
@@ -196,7 +196,7 @@ void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
         const FlatFace from = getFlatFace(tool.faces()[f]);
         const double sign = vecDot(to.normal, from.normal) > 0 ? 1 : -1;
         const XYZ axis = vecCross(from.normal, to.normal * sign);
-        const double angle = vecLength(axis);    // its sine, which is equal for tiny angles
+        const double angle = vecLength(axis);    // its sine, which is almost the same for small angles
         Trf move = angle > 1e-12 ? Trf::rotation(axis / angle, angle) : Trf();
         move.origin = middle - move.vector(middle) +
                       to.normal * (to.offset - sign * from.offset - vecDot(middle, to.normal - from.normal * sign));

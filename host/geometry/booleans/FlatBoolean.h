@@ -1,5 +1,5 @@
-// Booleans of solids with flat faces. They cover nearly all cuts in a building, and are a hundred times faster than the
-// solid kernel. Internal to host/geometry.
+// Booleans of solids with flat faces. They are about a hundred times faster than the solid kernel. Internal to
+// host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Solids.h"

@@ -17,7 +17,7 @@ public:
         // After edges are merged, further parts may turn out to be too thin.
         for (int round = 0; round < 4; ++round) {
             sides_ = listSides(solid_);
-            // Corners that are moved may no longer lie on adjacent edges, so these are split before.
+            // Corners that are moved may no longer lie on adjacent edges, so these edges are split at them first.
             if (!areClosed(sides_)) splitAtCornersBetween();
             if (mergeShortEdges()) sides_ = listSides(solid_);
             if (dropSpikes()) sides_ = listSides(solid_);

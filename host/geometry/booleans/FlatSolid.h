@@ -5,13 +5,13 @@
 #include "host/geometry/polygons/PointPool.h"
 #include "host/geometry/solids/Geometry.h"
 
-// A flat face. Its loops run counter-clockwise about the outward normal, holes clockwise.
+// A flat face. Its outer loop runs counter-clockwise about the outward normal, the holes clockwise.
 struct FlatFace {
     XYZ normal;
     double offset = 0;               // vecDot(point, normal) for all points of the plane
-    const Face* source = nullptr;    // the face that it comes from
+    const Face* source = nullptr;    // the operand's face that it comes from
     int firstLoop = 0, endLoop = 0;
-    bool isNear = false;    // the face may change: it is near the other solid, or a gap in its own was closed
+    bool isNear = false;    // the face may change: it is near the other solid, or a gap in its own solid was closed
 };
 
 struct FlatSolid {

@@ -1,5 +1,5 @@
-// Combines tools that lie apart into one solid of many pieces, because the more holes a solid has, the longer the next
-// one takes. 400 holes in a beam then take 0.1 s instead of 4 s, and 100 windows in a round wall 1 s instead of 7 s.
+// Subtracts many tools from one solid. Tools that lie apart are combined into one solid of many pieces, because the
+// more holes a solid has, the longer the next one takes.
 #include <algorithm>
 #include <utility>
 
@@ -110,7 +110,7 @@ private:
         constexpr std::size_t kMaxForKernel = 200;    // more would exceed its time limit
         if (!isFlat(solid_) || !isFlat(*tools[0])) {
             if (tools.size() > kMaxForKernel) return kSolidTookTooLong;
-            // A single curved tool takes less than a fifth of a second.
+            // The time limit grows with the number of tools, up to 25.
             return combineByKernel(solid_, tools, BooleanType::Difference,
                                    std::min<int>(static_cast<int>(tools.size()), 25) * kLongestCut / 5);
         }
@@ -119,8 +119,8 @@ private:
         return combineFlatSolids(solid_, all, BooleanType::Difference);
     }
 
-    // Returns whether to subtract the tools together. A few curved ones go one by one: combining them saves little, and
-    // may occupy the kernel until its time is up.
+    // Returns whether to subtract the tools together. If the solid or the tools are curved, a few tools go one by one:
+    // combining them saves little, and may occupy the kernel until its time is up.
     bool isWorthCombining(std::span<const Geometry* const> tools) const {
         return tools.size() > 8 || (isFlat(solid_) && isFlat(*tools[0]));
     }

@@ -26,7 +26,7 @@ bool isSolid(BooleanType type, bool first, bool second) {
 void PlaneOverlay::begin(const XYZ& normal, const BBox& wanted) {
     const XYZ margin = XYZ(4, 4, 4) * tolerance_;
     wanted_ = {wanted.min - margin, wanted.max + margin};
-    // The plane is projected along the axis nearest to its normal, which costs nothing and distorts it only slightly.
+    // The plane is projected along the axis nearest to its normal, which costs nothing and distorts it least.
     const int axis = vecMaxCompIdx(normal);
     view_ = {(axis + 1) % 3, (axis + 2) % 3};
     viewFromBelow_ = {view_.v, view_.u};
@@ -300,11 +300,12 @@ Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& leftCounts) const {
     return 0;
 }
 
-// Counts the boundaries from infinity, where everything is outside, to the middle of the segment.
+// Finds what lies to the left of a segment: counts the boundaries from infinity, where everything is outside, to the
+// segment's middle.
 PlaneOverlay::LayerCounts PlaneOverlay::findLeftCounts(std::size_t segment, RayCounter& alongU,
                                                        RayCounter& alongV) const {
     const UV from = at(segments_[segment].from), to = at(segments_[segment].to);
-    // If the segment is nearly parallel to the rays, everything is rotated by a quarter turn.
+    // If the segment runs more along the rays than across them, rays in the other direction are used.
     RayCounter& rays = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? alongU : alongV;
     const UV a = rays.at(segments_[segment].from), b = rays.at(segments_[segment].to);
     LayerCounts inside = rays.countUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, segments_[segment]);

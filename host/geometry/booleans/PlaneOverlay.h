@@ -1,6 +1,7 @@
 // Finds the faces that the result of a boolean has in one plane. Both solids have a cross-section just below and just
 // above it. Wherever the result is solid on one side and empty on the other, it has a face. Faces that touch, coincide
-// or end in the plane need no special cases. The module also uses this class, to compare outlines.
+// or end in the plane need no special cases. The module also uses this class, to compare outlines and to divide those
+// that cross themselves.
 //
 //   PlaneOverlay overlay(points);
 //   overlay.begin(normal);
@@ -26,7 +27,7 @@ public:
 
     // Starts a new plane. If only the faces within a box are wanted, fewer sections are needed.
     void begin(const XYZ& normal, const BBox& wanted = {XYZ(-1, -1, -1) * kEverywhere, XYZ(1, 1, 1) * kEverywhere});
-    // Whether the wanted faces depend on a part of a cross-section that lies in this box.
+    // Whether the wanted faces may depend on a part of a cross-section that lies in this box.
     bool needs(const BBox& section) const;
     // Adds a segment of the boundary of one or more cross-sections (SectionLayer). The inside lies to its left, if the
     // normal points at the viewer.
@@ -51,7 +52,7 @@ private:
         int from, to;          // from the lower number to the higher one
         LayerCounts change;    // across the segment
     };
-    // The coordinates that remain when the plane is projected: 0 for x, 1 for y and 2 for z.
+    // The coordinates that remain when the plane is projected along an axis: 0 for x, 1 for y and 2 for z.
     struct View {
         int u, v;
     };

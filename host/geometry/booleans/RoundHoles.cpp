@@ -88,8 +88,8 @@ struct Hole {
                axial.direction * (end ? axial.halfLength : -axial.halfLength);
     }
 
-    // Finds the sides of the cross-section. No other face may be near. Fails if too little is left of the wall or of
-    // the hole.
+    // Finds the sides of the cross-section. No other face may be near. Fails if that needs a general boolean, for
+    // example because too little is left of the wall.
     Err findSides() {
         const auto [inner, outer] = walls;
         const double maxOffset = std::max(std::abs(left), std::abs(right)),
@@ -110,7 +110,7 @@ struct Hole {
             if (inner.radius >= outer.radius || from > farthest - kMinSize) return 1;
             if (to > farthest - kMinSize) to = std::max(to, outer.radius + kMinSize);
             else if (to > nearest - kClearance) return 1;
-            // The box's end may leave the wall before its sides do.
+            // Where the box begins, it may be wider than the cylinder is there.
             const double limit = from > 0 ? getRadialPosition(outer.radius, from) : maxOffset;
             left = std::max(left, -limit), right = std::min(right, limit);
         }
@@ -197,7 +197,8 @@ private:
         });
     }
 
-    // Finds the sides of the round wall, and then those of the hole. Fails if any other face is near.
+    // Finds the sides of the round wall, and then those of the hole. Fails if that needs a general boolean, for example
+    // because another face is near.
     Err findWalls(const Box& box, const BBox& bounds, Hole& hole) const {
         for (std::size_t f = 0; f < boxes_.size(); ++f) {
             if (!bboxesOverlap(boxes_[f], bounds, kClearance)) continue;
@@ -262,7 +263,7 @@ private:
         const bool isFirst =
             std::abs(vecDot(toBox, others[0].direction)) > std::abs(vecDot(toBox, others[1].direction));
         hole.radial = others[!isFirst], hole.tangential = others[isFirst];
-        // Make the axes right-handed.
+        // Point the radial axis at the box, and make the axes right-handed.
         if (vecDot(toBox, hole.radial.direction) < 0) flip(hole.radial);
         if (vecDot(vecCross(hole.radial.direction, hole.tangential.direction), hole.axial.direction) < 0)
             flip(hole.tangential);

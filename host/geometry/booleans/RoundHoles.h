@@ -4,10 +4,9 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// Returns the indices of the tools that can be cut like this. Others aren't boxes, lie in other directions, or come
-// near an edge or each other.
+// Returns the indices of the tools that can be cut like this. They must be boxes with edges parallel to the axis of the
+// cylinder, and lie apart from the solid's edges and from each other.
 std::vector<std::size_t> findRoundHoles(const Geometry& solid, std::span<const Geometry* const> tools);
 
-// Subtracts the tools, and returns the indices of those that need a general boolean after all. Four hundred windows
-// take a few milliseconds; the kernel needs seconds.
+// Subtracts the tools, and returns the indices of those that need a general boolean after all.
 std::vector<std::size_t> cutRoundHoles(Geometry& solid, std::span<const Geometry* const> tools);

@@ -4,5 +4,5 @@
 #include "host/geometry/solids/Geometry.h"
 
 // Subtracts the tool from the solid. Fails, and changes nothing, if the solid isn't a prism, or if the tool isn't
-// convex with flat faces, or doesn't remove exactly one end.
+// convex, has curved faces or more than eight faces, or doesn't remove exactly one end.
 Err trimEnd(Geometry& solid, const Geometry& tool);

@@ -2,10 +2,10 @@
 //
 //   CurveLoop outline = CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 8, 0}, {0, 8, 0}});
 //   Plane plane;
-//   if (Err err = outline.getPlane(plane)) return err;    // the loop runs counter-clockwise about its normal
+//   if (Err err = outline.getPlane(plane)) return err;    // the loop runs counter-clockwise about the plane's normal
 //   for (const GCurve& curve : outline) draw(curve);
 //
-// A closed loop may be a single full circle or ellipse.
+// A closed loop may be a single curve, such as a full circle.
 #pragma once
 
 #include <iterator>
@@ -94,14 +94,13 @@ public:
     void move(const XYZ& by);
     // Fails if a curve collapses, and leaves the loop unchanged.
     Err transform(const Trf& trf);
-    // Applies a transform between coordinate systems. Such a transform only rotates and moves, so no curve can
-    // collapse.
+    // Applies a transform that can't make a curve collapse, such as a rotation.
     void place(const Trf& trf) { (void)transform(trf); }
     std::unique_ptr<CurveLoop> transformLoop(const Trf& trf) const;    // null if it fails
     // Reverses curves so that each starts where the one before ends. Fails if they don't connect, and changes nothing.
     Err flipCurvesToMakeContinuous();
     // Extends or trims adjacent curves until they meet, as after an offset. Fails, and changes nothing, if two don't
-    // meet, or if nothing would be left of a curve.
+    // meet in a point, or if nothing would be left of a curve.
     Err trimCurvesToNbrs();
     // Merges consecutive lines with the same direction. Fails, and changes nothing, if a closed loop would become a
     // single line.
@@ -127,14 +126,15 @@ private:
     bool open_ = false;
 };
 
-// --- several loops: the first is the outer one, the others are holes -------------------------------------
+// --- functions for loops ---------------------------------------------------------------------------------
 
 struct CheckAndFlipCurveLoopsOptions {
     bool holesInside = true;    // refuse holes that aren't inside the outer loop, or that meet or contain each other
 };
 
-// Makes the outer loop run counter-clockwise about the direction, and the holes clockwise. Loops at different heights
-// are compared as projected along the direction. Fails if the loops can't be extruded, and changes nothing.
+// Makes the first loop, the outer one, run counter-clockwise about the direction, and the others, its holes, clockwise.
+// Loops at different heights are compared as projected along the direction. Fails if the loops can't be extruded, and
+// changes nothing.
 Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
                            const CheckAndFlipCurveLoopsOptions& options = {});
 
@@ -144,7 +144,8 @@ namespace CurveLoopUtilities {
 Err computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane = nullptr);
 }    // namespace CurveLoopUtilities
 
-// Groups each outer loop with the holes in it, in the order of the outer loops. Loops inside holes are outer again.
+// Groups each outer loop with the holes in it, as seen along the direction, in the order of the outer loops. Loops
+// inside holes are outer again.
 std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction);
 
 // Whether the loop crosses or touches itself. Closed loops that aren't flat or enclose nothing count as intersecting;

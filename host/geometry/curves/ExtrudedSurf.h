@@ -3,7 +3,7 @@
 
 #include "host/geometry/curves/GCurve.h"
 
-// u is the curve's parameter, v runs from 0 to 1 along the extrusion.
+// u is the curve's parameter. The point at (u, v) is the curve's point plus v times the direction.
 class ExtrudedSurf final : public Surface {
 public:
     ExtrudedSurf(std::unique_ptr<const GCurve> curve, const XYZ& direction)

@@ -32,7 +32,8 @@ bool GCurve::isTooShort() const {
 }
 
 double GCurve::lengthBetween(double start, double end) const {
-    // Simpson's rule on the derivative's length. 64 pieces are exact to a millionth on any curve in a building.
+    // Simpson's rule on the derivative's length. With 64 pieces, the error is less than a millionth for an ellipse
+    // three times as long as wide.
     constexpr int kPieces = 64;
     const double step = (end - start) / kPieces;
     double sum = 0;
@@ -108,7 +109,7 @@ BBox GLine::getBBox() const {
 }
 
 void GLine::flip() {
-    // The origin moves to the other end, so that the parameters of a new line still start at 0.
+    // The origin moves so that the parameters of both ends can stay the same.
     const double start = getEndParam(0), end = getEndParam(1);
     origin_ = pointAt(start + end);
     direction_ = -direction_;
@@ -154,13 +155,13 @@ Err GConic::projectPoint(const XYZ& point, double& parameter) const {
     const double u = vecDot(point - center_, x_), v = vecDot(point - center_, y_);
     if (!std::isfinite(u) || !std::isfinite(v)) return 1;
     if (std::abs(u) <= kTolerance && std::abs(v) <= kTolerance && almostEqual(a_, b_)) return 1;
-    // Exact for a circle, and a good start for Newton's method on an ellipse.
+    // Exact for a circle. For an ellipse, Newton's method starts here.
     double t = std::atan2(v * a_, u * b_);
     for (int i = 0; i < 30 && a_ != b_; ++i) {
         const double c = std::cos(t), s = std::sin(t);
         const double f = (b_ * b_ - a_ * a_) * c * s + a_ * u * s - b_ * v * c;
         const double slope = (b_ * b_ - a_ * a_) * (c * c - s * s) + a_ * u * c + b_ * v * s;
-        if (slope <= 0) break;    // leads to the farthest point instead of the nearest
+        if (slope <= 0) break;    // would lead to the farthest point instead of the nearest
         const double step = f / slope;
         t -= step;
         if (std::abs(step) < 1e-14) break;
@@ -175,7 +176,8 @@ BBox GConic::getBBox() const {
     box.add(getEnd(0));
     box.add(getEnd(1));
     for (int axis = 0; axis < 3; ++axis) {
-        // The curve has two extreme points along each axis, half a turn apart. There, the derivative's component is 0.
+        // A whole ellipse has two extreme points along each axis, half a turn apart. There, the derivative's component
+        // is 0.
         const double turn = std::atan2(b_ * y_[axis], a_ * x_[axis]);
         for (double t : {turn, turn + kPi})
             if (t = start + putInRange(t - start, kPi, 2 * kPi); t < end) box.add(pointAt(t));
@@ -195,7 +197,7 @@ std::vector<double> GConic::tessParams(const TessEpsCntrl& control) const {
     double step = std::min(control.angle, kPi / 4);
     if (radius > control.chord) step = std::min(step, 2 * std::acos(1 - control.chord / radius));
     const double numWanted = std::ceil((end - start) / step - kTolerance);
-    constexpr int kMaxPieces = 1024;    // for huge curves in files: triangulating four times as many takes seconds
+    constexpr int kMaxPieces = 1024;    // huge curves in files would need so many that triangulation takes seconds
     const int pieces = numWanted >= 1 && numWanted < kMaxPieces ? static_cast<int>(numWanted)
                        : numWanted < 1                          ? 1
                                                                 : kMaxPieces;
@@ -228,7 +230,7 @@ std::unique_ptr<GCurve> GConic::transformed(const Trf& trf) const {
 
 // --- GArc ------------------------------------------------------------------------------------------------
 
-// Accepts a negative radius and decreasing angles: callers that bend a line to its other side rely on both.
+// A negative radius puts each point on the opposite side of the centre. The angles may decrease.
 GArc::GArc(const XYZ& center, double radius, const XYZ& x, const XYZ& y, double start, double end, int id)
     : GConic(center, std::abs(radius), std::abs(radius), x, y, true, start, end) {
     setId(id);

@@ -18,7 +18,7 @@ struct CurvePoint {
     XYZ tangent;    // of length 1, in the curve's direction
 };
 
-// How finely curves and curved faces become straight pieces.
+// How closely straight pieces and triangles follow curves and curved faces. Polycurves and splines ignore this.
 struct TessEpsCntrl {
     double chord = 1. / 64;     // largest distance from the curve, in feet
     double angle = kPi / 36;    // largest turn between two pieces
@@ -50,8 +50,8 @@ public:
 
     // Finds the nearest point within the bounds.
     Err closestPoint(const XYZ& point, double& parameter, double* distance = nullptr) const;
-    // Finds the nearest point. On lines, arcs and ellipses, it may lie beyond the bounds. Fails if no point is nearest,
-    // for example from the centre of a circle.
+    // Finds the nearest point. On lines, arcs and ellipses, it may lie beyond the bounds. Fails if all points are
+    // equally near, as those of a circle are to its centre.
     virtual Err projectPoint(const XYZ& point, double& parameter) const = 0;
 
     virtual void flip() = 0;    // reverses the direction and swaps the ends
@@ -74,8 +74,8 @@ public:
     virtual XYZ pointAt(double parameter) const = 0;
     virtual XYZ derivativeAt(double parameter) const = 0;
     virtual double lengthBetween(double start, double end) const;
-    // Returns the area between `from` and the curve, as a vector: half the integral of point x step. Summed over a
-    // closed loop, it is the enclosed area, and the loop runs counter-clockwise about it.
+    // Returns the area that a straight line from `from` to a point sweeps while the point follows the curve, as a
+    // vector. The sum over a closed loop is CurveLoop::getAreaVector.
     virtual XYZ sweptArea(const XYZ& from) const;
 
 protected:
@@ -109,7 +109,7 @@ private:
     std::unique_ptr<GCurve> curve_;
 };
 
-// A line. Its parameter is the distance from its origin, which is the start of a new line.
+// A line. Its parameter is the distance from its origin, where a new line starts.
 class GLine final : public GCurve {
 public:
     GLine(const XYZ& start, const XYZ& end, int id = -1);
@@ -142,7 +142,7 @@ private:
     XYZ origin_, direction_;
 };
 
-// The base of arcs and ellipses. The point at angle t is centre + a cos t x + b sin t y.
+// The base of arcs and ellipses. The point at parameter t is centre + a cos(t) x + b sin(t) y.
 class GConic : public GCurve {
 public:
     const XYZ& getCenter() const { return center_; }
@@ -195,15 +195,15 @@ class GEllipse final : public GConic {
 public:
     GEllipse(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, double start = 0, double end = 2 * kPi,
              int id = -1);
-    // Creates an ellipse or arc from two conjugate half-diameters, such as those of a projected circle: the point at
-    // angle t lies at centre + u cos t + v sin t. Returns null if the two are parallel.
+    // Creates an ellipse or arc from two conjugate half-diameters, such as those of a projected circle. It consists of
+    // the points centre + u cos(t) + v sin(t), with t from `start` to `end`. Returns null if u and v are parallel.
     static std::unique_ptr<GConic> fromConjugate(const XYZ& center, const XYZ& u, const XYZ& v, bool bound,
                                                  double start, double end);
 
     GNodeType getGNodeType() const override { return GNodeType::Ellipse; }
     CurveType curveType() const override { return CurveType::Ellipse; }
     std::unique_ptr<GCurve> copy() const override { return std::make_unique<GEllipse>(*this); }
-    // Returns a polyline, because the result isn't an ellipse.
+    // Returns a polyline, because a curve parallel to an ellipse isn't an ellipse.
     std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const override;
 };
 
@@ -211,8 +211,8 @@ public:
 
 enum class CurveMeeting { None = 0, Point = 8, Overlap = 16 };
 
-// Finds where two curves meet, as parameters on each: 0 is the start of a bound curve and 1 its end. With `beyondEnds`,
-// lines and arcs are extended. Coplanar lines and arcs are exact, others are treated as polylines. There are no
+// Finds where two curves meet, as parameters on each: 0 is the start of a bound curve and 1 its end. Coplanar lines and
+// arcs are intersected exactly and, with `beyondEnds`, extended. Others are treated as polylines. There are no
 // parameters for an overlap.
 CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<double>& onA, std::vector<double>& onB,
                              bool beyondEnds = false);
@@ -220,7 +220,8 @@ CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<doubl
 // Whether the curves share a stretch longer than the tolerance.
 bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance = kVertexTolerance);
 
-// Finds the point on line a nearest to line b, both unbound. `distance` is their gap. Fails if they are parallel.
+// Finds the point on line a nearest to line b, and the distance between the lines. Both are taken as infinite. Fails if
+// they are parallel.
 Err lineXline(const GLine& a, const GLine& b, XYZ& pointOnA, double* distance = nullptr);
 
 // --- curves and planes -----------------------------------------------------------------------------------

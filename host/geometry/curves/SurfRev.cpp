@@ -19,7 +19,7 @@ SurfacePoint SurfRev::evaluate(UV at) const {
 }
 
 Err SurfRev::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
-    // The point is rotated into the half-plane of the curve, and its nearest point is found there.
+    // The point is rotated into the half-plane of the curve, and the nearest point of the curve is found there.
     const auto getRadialVector = [&](const XYZ& p) { return p - center_ - axis_ * vecDot(p - center_, axis_); };
     const XYZ middle = getRadialVector(curve_->evaluate(0.5, true).point), radial = getRadialVector(point);
     if (!vecIsFinite(point)) return 1;

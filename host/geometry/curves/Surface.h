@@ -1,4 +1,4 @@
-// The surfaces that faces lie on. A surface has two parameters, u and v; its normal is du x dv.
+// The surfaces that faces lie on. A surface has two parameters, u and v; its normal has the direction of du x dv.
 #pragma once
 
 #include <memory>
@@ -32,7 +32,8 @@ public:
 
     virtual SurfaceType getType() const = 0;
     virtual SurfacePoint evaluate(UV at) const = 0;
-    // Finds the parameters of the nearest point. Fails if no point is nearest, for example from the axis of a cylinder.
+    // Finds the parameters of the nearest point. May fail if several points are equally near, as they are to a point on
+    // the axis of a cylinder.
     virtual Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const = 0;
     virtual std::unique_ptr<Surface> transformed(const Trf& trf) const = 0;
 
@@ -94,7 +95,7 @@ public:
     SurfaceType getType() const override { return SurfaceType::Cylinder; }
     SurfacePoint evaluate(UV at) const override;
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;
-    // Returns an ExtrudedSurf if the transform doesn't preserve angles.
+    // Returns an ExtrudedSurf if the transform doesn't preserve angles, or null if the cross-section collapses.
     std::unique_ptr<Surface> transformed(const Trf& trf) const override;
 
 private:

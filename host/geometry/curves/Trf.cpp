@@ -10,7 +10,7 @@ Trf Trf::rotation(const XYZ& axis, double angle) {
 
 Err Trf::invert() {
     const double det = determinant();
-    // Small scales are valid: in a file's units, a transform may shrink to a thousandth in each direction.
+    // The limit depends on the lengths of the axes, because small scales are valid: a file may scale a shape by 0.001.
     const double size = vecLength(x) * vecLength(y) * vecLength(z);
     if (!std::isfinite(det) || !(std::abs(det) > 1e-12 * size)) return 1;
     const XYZ rowX = vecCross(y, z) / det, rowY = vecCross(z, x) / det, rowZ = vecCross(x, y) / det;

@@ -1,5 +1,4 @@
-// Points and vectors, and the tolerances that the whole project compares them with.
-// Lengths are in feet, angles in radians.
+// Points and vectors, and tolerances for comparing them. Lengths are in feet, angles in radians.
 #pragma once
 
 #include <cmath>
@@ -36,7 +35,7 @@ struct XYZ {
 
 constexpr XYZ kUp{0, 0, 1};
 
-// A point in a surface's own parameters.
+// A point in the two parameters of a surface, such as a plane.
 struct UV {
     double u = 0, v = 0;
     friend constexpr bool operator==(const UV&, const UV&) = default;
@@ -56,15 +55,14 @@ inline bool vecAlmostEqual(const XYZ& a, const XYZ& b, double tolerance = kToler
     return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance && std::abs(a.z - b.z) <= tolerance;
 }
 inline bool vecIsNull(const XYZ& v, double tolerance = kTolerance) { return vecLength(v) <= tolerance; }
-// Returns false for NaN, infinity, and points so far out that neighbours can't be distinguished. Files contain all
-// three.
+// Returns false for NaN, infinity, and points so far out that rounding errors approach kVertexTolerance. Faulty files
+// lead to all three.
 inline bool vecIsFinite(const XYZ& v) {
     constexpr double kFarthest = 1e12;
     return std::abs(v.x) <= kFarthest && std::abs(v.y) <= kFarthest && std::abs(v.z) <= kFarthest;
 }
 
-// Scales the vector to length 1 and returns its former length. Fails, and changes nothing, if that isn't finite or is
-// at most kTolerance.
+// Scales the vector to length 1. Fails, and changes nothing, if its length isn't finite or is at most kTolerance.
 Err vecUnit(XYZ& v, double* formerLength = nullptr);
 // Returns the vector scaled to length 1, or unchanged if vecUnit fails.
 XYZ vecNormalized(XYZ v);
@@ -82,7 +80,7 @@ bool vecsAreOrthogonal(const XYZ& a, const XYZ& b);
 int vecMaxCompIdx(const XYZ& v);
 constexpr XYZ vecGetBasis(int axis) { return {axis == 0 ? 1. : 0., axis == 1 ? 1. : 0., axis == 2 ? 1. : 0.}; }
 
-// Returns a unit vector perpendicular to a unit vector: always the same one, and (1, 0, 0) for the vertical.
+// Returns one of the unit vectors perpendicular to a unit vector. For a vertical one, it is (1, 0, 0).
 XYZ vecAnyNormalTo(const XYZ& unit);
 
 // Moves an angle by whole periods into the period around `centre`, its lower end included.

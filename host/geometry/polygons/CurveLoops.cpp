@@ -1,4 +1,4 @@
-// Functions for several loops at once, and repairs of single ones.
+// Checks, measures and repairs of loops.
 #include <algorithm>
 
 #include "host/geometry/curves/CurveLoop.h"

@@ -52,8 +52,8 @@ std::vector<GridPoint> toGrid(std::span<const UV> points) {
     return grid;
 }
 
-// Edge e belongs to triangle e / 3 and runs from start[e] to start[next(e)]; twin[e] is the same edge seen from the
-// neighbour, -1 on the hull.
+// A mesh of triangles. Edge e belongs to triangle e / 3 and runs from start_[e] to start_[next(e)]. twin_[e] is the
+// same edge in the adjacent triangle, or -1 on the hull.
 class Mesh {
 public:
     explicit Mesh(std::vector<GridPoint> points) : points_(std::move(points)) {}
@@ -207,7 +207,7 @@ int Mesh::findFirstCrossing(int from, int to, int& through) const {
         return turnAt(from, to, p) == 0 && (b.x - a.x) * (c.x - a.x) + (b.y - a.y) * (c.y - a.y) > 0;
     };
     int e = edgeAt_[from];
-    // Start at the hull, if the point is on it, so that the loop below is complete.
+    // Start at the hull, if the point is on it, so that the loop below visits all triangles around the point.
     for (int before = twin_[e]; before >= 0 && next(before) != edgeAt_[from]; before = twin_[e]) e = next(before);
     const int first = e;
     do {

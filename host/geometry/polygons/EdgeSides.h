@@ -1,5 +1,4 @@
-// Finds out which faces share each edge of a shell, and in which direction they run along it. Internal to
-// host/geometry.
+// Finds out which faces share each edge of a shell, and in which direction they run along it.
 //
 //   std::vector<EdgeSide> sides;
 //   for (const Triangle& t : triangles) addSides(t, face++, sides);
@@ -13,7 +12,7 @@
 
 // A side of a polygonal face. Faces with a common edge have a side each on that edge.
 struct EdgeSide {
-    std::int32_t low, high;    // the numbers of its ends
+    std::int32_t low, high;    // the point numbers of its ends, the lower one first
     std::int32_t face;
     std::int32_t corner;    // index of its first corner, counted over the rings of all faces
     bool isReversed;        // the ring runs from high to low

@@ -1,7 +1,7 @@
 // Finds the intervals that contain a value without visiting all of them.
 //
 //   const Intervals intervals(ranges);
-//   intervals.forEachContaining(3.5, [&](int i) { … });    // in no order; may include a few that end just beside the value
+//   intervals.forEachContaining(3.5, [&](int i) { … });    // in no order; may include some that don't contain the value
 #pragma once
 
 #include <algorithm>

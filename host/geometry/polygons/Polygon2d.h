@@ -1,5 +1,4 @@
-// Polygons in a plane: orientation, containment, intersections and triangulation. Internal to host/geometry, except for
-// readers of files that check whether an outline crosses itself.
+// Polygons in a plane: orientation, containment, intersections and triangulation.
 #pragma once
 
 #include <span>
@@ -27,8 +26,8 @@ bool boundariesMeet(std::span<const UV> a, std::span<const UV> b);
 bool anyBoundariesMeet(std::span<const Polygon2d> polygons);
 // Returns the bounding boxes, with u as x and v as y.
 std::vector<BBox> boxesOf(std::span<const Polygon2d> polygons);
-// Whether a boundary crosses or touches itself at least `times` times. Adjacent sides don't count. Coming within
-// kVertexTolerance isn't enough here, because the short sides of a small arc are all that close to each other.
+// Whether at least `times` pairs of sides cross or touch. Adjacent sides don't count. Coming within kVertexTolerance
+// isn't enough here, because the short sides of a small arc are all that close to each other.
 bool boundaryMeetsItself(std::span<const UV> polygon, int times = 1);
 // Whether an open line crosses or touches itself. Adjacent segments don't count.
 bool lineMeetsItself(std::span<const UV> points);

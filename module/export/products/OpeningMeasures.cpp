@@ -107,7 +107,7 @@ void extrudeThroughBody(ExportSession& session, const Element& host, HostCut& ho
     extrudeAlongDepth(box, hole);
 }
 
-// Returns the part behind the plane, which the normal points away from.
+// Returns the part of the polygon behind the plane, on the side that the normal points away from.
 std::vector<XYZ> clipPolygon(const std::vector<XYZ>& polygon, const Plane& plane) {
     std::vector<XYZ> kept;
     for (std::size_t i = 0; i < polygon.size(); ++i) {

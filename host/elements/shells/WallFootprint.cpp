@@ -1,4 +1,4 @@
-// The outline of a wall in plan, computed or given by a file.
+// The outline of a wall in plan, with ends that are computed or given by a file.
 #include <algorithm>
 
 #include "host/elements/shells/VWall.h"

@@ -7,7 +7,7 @@
 #include "host/elements/shells/VWall.h"
 
 struct WallInsert {
-    ElementId id;    // of an opening, the element that fills it, or -1
+    ElementId id;    // the cutter or, for a separate opening, the element that fills it, or -1
     Span along, upwards;
 };
 

@@ -17,7 +17,6 @@ struct Exporter {
 
     // --- how its graphics are written ---
     const DBView* view = nullptr;
-    const GNode* node = nullptr;
     GFilterTestData filterTestData;
     bool inFaceRegions = false;
     bool drawAllFaceRegionEdges = false;

@@ -258,9 +258,12 @@ TEST(Document, KnowsWhichNamesAreFree) {
         EXPECT_TRUE(isNameFree<PlateType>(document, "Ash"));
         EXPECT_EQ(document.deleteElementAndChildren(second->getId()), 0);
         EXPECT_TRUE(isNameFree<PlateType>(document, "Oak 2"));
+        // A class is indexed when one of its names is first needed.
+        EXPECT_TRUE(isNameFree<ElementType>(document, "Oak 2"));
     }
     EXPECT_FALSE(isNameFree<PlateType>(document, "Ash"));
     EXPECT_FALSE(isNameFree<PlateType>(document, "Oak 2"));
+    EXPECT_FALSE(isNameFree<ElementType>(document, "Oak 2"));
     EXPECT_TRUE(isNameFree<PlateType>(document, "Elm"));
 }
 

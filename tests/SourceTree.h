@@ -1,5 +1,5 @@
-// Finds the project's own files. The path is compiled into SourceTree.cpp instead of being defined for all tests, so
-// that the compiler's cache serves every checkout.
+// Finds the project's own files. Only SourceTree.cpp contains the path of the sources, so that checkouts can share the
+// compiler's cache for all other tests.
 #pragma once
 
 #include <string>

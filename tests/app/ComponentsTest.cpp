@@ -1,4 +1,4 @@
-// Round trips of doors, windows, furniture and the parts of curtain walls.
+// Round trips of doors, windows, furniture, parts of curtain walls, and shapes that are used many times.
 #include <regex>
 
 #include "tests/StepText.h"
@@ -41,7 +41,8 @@ TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
     expectValid(folder / "out.ifc");
 }
 
-// Without layers, the walls don't determine the size of their openings. The window on the floor has another shape.
+// Without layers, these walls are imported as in-place components. The spare window isn't in a wall, and has the shape
+// of the door.
 TEST_F(RoundTripTest, WindowsKeepTheirSizeAndStyleInWallsOfAnyKind) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
     const std::string layers = "#230=IFCRELASSOCIATESMATERIAL('3mtxIbsA14tx$MCHRXwYJ4',#2,$,$,(#50,#60,#70,#80),#228);";
@@ -131,8 +132,8 @@ TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
-// A rotated grandstand: seats of 80 boxes around a corner, half of them red, and the last one mirrored. This many
-// solids are imported as shared geometry instead of editable solids.
+// A rotated grandstand: a row of 14 seats, each made of 80 boxes and turned further than the one before. Half of them
+// are red, and the last one is mirrored. This many solids are imported as shared geometry instead of editable solids.
 TEST_F(RoundTripTest, WritesRepeatedShapesOnce) {
     constexpr int kBoxes = 80, kSeats = 14;
     std::ostringstream data;

@@ -131,8 +131,8 @@ TEST_F(RoundTripTest, KeepsTextsOfOneAnnotationTogether) {
     }
 }
 
-// Two equal annotations of a text, two lines, one of them red, and a round and a triangular area. Each must stay a
-// single annotation.
+// Two equal annotations. Each has a text, two lines, one of them red, and a triangular and a semicircular area, and
+// must stay a single annotation.
 TEST_F(RoundTripTest, KeepsAllItemsOfAnAnnotation) {
     std::ofstream(folder / "leaders.ifc") << stepFile(kOneStorey + R"(
 #50=IFCLOCALPLACEMENT($,#4);

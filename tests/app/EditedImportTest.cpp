@@ -26,9 +26,9 @@ using ::testing::HasSubstr;
 
 class EditedImportTest : public ExportTest {
 protected:
-    // Imports the cottage with some additions: the building has a shape and an address, the project has a property, one
-    // window is made of brick, there is a fence of plain brick, and two properties of the parlour say that it is heated
-    // to 21 degrees.
+    // Imports the cottage with some additions: the building has a shape, an address and a classification, the project
+    // has a property, the window is made of brick, the back wall has an ObjectType, there is a fence of plain brick,
+    // and two properties of the parlour say that it is heated to 21 degrees.
     void SetUp() override {
         std::string text = readText(inSourceTree("examples/cottage.ifc"));
         const std::string noAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";
@@ -235,7 +235,7 @@ TEST_F(EditedImportTest, ExportsAllEdits) {
     }
 }
 
-// An export repeats the rating of a type on its walls. In the next project, one of these gets its own rating.
+// An export repeats the rating of a type on its walls. In the next project, the fence gets a rating of its own.
 TEST_F(EditedImportTest, RatesWallsByTheirType) {
     const auto rate = [&](Element& element, const char* loudness) {
         set(element, "AcousticRating", ParameterValue(AString(loudness)));
@@ -264,7 +264,7 @@ TEST_F(EditedImportTest, TakesIsExternalFromTheElementItsTypeOrItsWall) {
         const SampleHouse house(*document);
         const ParamDef definition{.caption = "IsExternal", .type = ParamType::YesNo, .group = PG_IFC};
         const ElementId parameter = document->add(std::make_unique<ParamElemProject>(definition)).getId();
-        // Roof types aren't objects in the file.
+        // IFC2x3 has no type objects for roofs.
         for (Element* const type : {static_cast<Element*>(&house.door), static_cast<Element*>(&house.roofType)})
             ASSERT_EQ(type->addParam(parameter, ParameterValue(0)), 0);
     }
@@ -333,7 +333,7 @@ TEST_F(EditedImportTest, KeepsOpeningsWithoutTheirDoorsAndWindows) {
     EXPECT_EQ(count("IFCRELFILLSELEMENT("), 0);
 }
 
-// The building's shape is an element, whose classification counts more than the hidden one of the building.
+// The building's shape is an element. Its classification replaces the hidden one of the building.
 TEST_F(EditedImportTest, ClassifiesTheBuildingAsAUserChose) {
     EXPECT_THAT(write(), HasSubstr("'Co_20'"));
     FamilyInstance& shape = find<FamilyInstance>("Cottage");

@@ -24,8 +24,7 @@ protected:
         return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(length * kFeetPerMetre, 0, 0)), type, level,
                             height * kFeetPerMetre);
     }
-    // Imports a file, and returns the given columns of its product list, with a text for each product of the class
-    // `entity`.
+    // Imports a file, and returns a text for each product of the class `entity`: the given columns of the product list.
     std::vector<std::string> list(const std::string& file, const std::string& entity,
                                   std::initializer_list<int> columns) const {
         std::istringstream rows(run("import " + file + " --list").output);

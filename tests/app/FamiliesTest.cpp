@@ -1,4 +1,4 @@
-// Exports of components: shared shapes, types, split columns, and curtain walls.
+// Exports of components: shared shapes, types, split columns, doors, windows, and curtain walls.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -206,7 +206,7 @@ TEST_F(FamiliesTest, KeepsProfilesOfSplitColumns) {
                            ground.getId());    // mirrored
     FamilyInstance::create(*document, wedge, {x, -y, -kUp, XYZ(40, 0, 5) * kFeetPerMetre},
                            ground.getId());                      // upside down
-    ASSERT_EQ(exportAs(InterfaceFileType{23}, *document), 0);    // with quantities
+    ASSERT_EQ(exportAs(InterfaceFileType{23}, *document), 0);    // split by storey, with quantities
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCCIRCLEPROFILEDEF("), 2);
     EXPECT_EQ(count("IFCEXTRUDEDAREASOLID("), 8);
@@ -251,7 +251,8 @@ TEST_F(FamiliesTest, SplitsColumnWithOpening) {
                 UnorderedElementsAre("Ground 2.295 0.0000 3.0000", "Upper 1.62 3.0000 5.0000"));
 }
 
-// The pieces are cut horizontally, but keep the length, the cross-section and the volume of the column.
+// The pieces are cut horizontally. Their lengths and volumes add up to those of the column, and each has its
+// cross-section.
 TEST_F(FamiliesTest, MeasuresSplitLeaningColumn) {
     Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
     addBox(*document, family, {}, XYZ(0.3, 0.3, 6) * kFeetPerMetre);
@@ -372,8 +373,8 @@ TEST_F(FamiliesTest, WritesPlanSymbolsOfDoors) {
     expectStable();
 }
 
-// If a door's operation is unknown, an export finds it in the swing that the import drew. Double doors aren't drawn,
-// because files lack the widths of leaves.
+// If a door's operation is unknown, an export finds it in the swing that the import drew. The hinged double doors
+// aren't drawn, because the file lacks the widths of their leaves.
 TEST_F(FamiliesTest, DoorOperationsAreFoundInTheDrawing) {
     const std::vector<std::string> operations{
         "SINGLE_SWING_LEFT",        "SINGLE_SWING_RIGHT",       "DOUBLE_SWING_LEFT", "DOUBLE_SWING_RIGHT",

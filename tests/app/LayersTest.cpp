@@ -12,8 +12,8 @@ namespace {
 class LayersTest : public ProgramFolder {};
 
 // A floor, one half of a gable roof, and a wall that is rotated by 30 degrees and thinner at its end. The last two are
-// in-place components, because the host has neither shape. The first layer of floor and roof is at the top. That of the
-// wall begins 0.125 m beside its axis, which runs in its middle.
+// imported as in-place components. The first layer of floor and roof is at the top. That of the wall begins 0.125 m
+// beside its axis, which runs in its middle.
 TEST_F(LayersTest, StayWhereTheyAre) {
     std::ofstream(folder / "first.ifc") << projectFile(
         R"(#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);
@@ -72,7 +72,7 @@ TEST_F(LayersTest, StayWhereTheyAre) {
 }
 
 // The floor is extruded downwards from a sloped surface. The surface's lowest corners are as high above the placement
-// as the floor is thick.
+// as the floor is thick, measured vertically.
 TEST_F(LayersTest, StayInOrderOnASlope) {
     std::ofstream(folder / "first.ifc") << projectFile(
         R"(#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);

@@ -13,8 +13,9 @@ namespace {
 
 class NamesTest : public ProgramFolder {};
 
-// Two storeys, the upper one first; a room without a number before one with the number 1; two different lintels, a
-// product without a name but with an opening, a stair, and two railings without names that share their shape.
+// Two storeys without names, the upper one first; a room without a number before one with the number 1; two different
+// lintels of one name, a product without a name but with an opening, a stair, and two railings without names that share
+// their shape.
 TEST_F(NamesTest, AreThoseOfTheFile) {
     std::ofstream(folder / "in.ifc") << projectFile(
         R"(#10=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);

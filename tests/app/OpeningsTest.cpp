@@ -26,7 +26,7 @@ const std::string kStorey = R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,
 
 std::string number(int id) { return "#" + std::to_string(id); }
 
-// Returns the records of a box, with the numbers from `id` to `id + 4`. `corner` is its lowest corner.
+// Returns the records of a box, with the numbers from `id` to `id + 4`. `corner` has its lowest coordinates.
 std::string box(int id, const XYZ& corner, const XYZ& size) {
     std::ostringstream text;
     text << std::showpoint << number(id) << "=IFCEXTRUDEDAREASOLID(" << number(id + 1) << "," << number(id + 3)
@@ -70,7 +70,8 @@ protected:
                     found.push_back(nameOf(part) + " is a part of " + nameOf(relation.entity("RelatingObject")));
         return found;
     }
-    // Returns class, GlobalId, name, volume and box of each product.
+    // Returns a row of column titles, and then class, GlobalId, kind, category, level, name, volume and box of each
+    // product.
     std::vector<std::string> listProducts(const std::string& file) const {
         std::istringstream rows(run("import " + file + " --list").output);
         std::vector<std::string> products;
@@ -495,7 +496,7 @@ TEST_F(ChangedWallInPlace, TakesItsOpeningsAlong) {
     EXPECT_THAT(listProducts("out.ifc"), ::testing::UnorderedElementsAreArray(listProducts("first.ifc")));
 }
 
-// The copy is 2 m further along the wall.
+// The window is copied to a place 2 m further along the wall.
 TEST_F(ChangedWallInPlace, KeepsTheOpeningForTheFirstOfTwoWindows) {
     const Transaction transaction(*document, "Copy the window");
     document->add(std::make_unique<FamilyInstance>(find("Window"))).move(XYZ(2, 0, 0) * kFeetPerMetre);
@@ -516,7 +517,7 @@ TEST_F(ChangedWallInPlace, KeepsItsWindowsWhenTheNextVersionIsImported) {
     EXPECT_EQ(filled.size(), 4u);
 }
 
-// The window moves down by half a metre. The wall is 0.3 m thick there, instead of 0.25 m on average.
+// The window moves down by half a metre, to where the wall is 0.3 m thick. Before, the average thickness was 0.25 m.
 TEST_F(ChangedWallInPlace, MovesItsOpeningsWithItsWindows) {
     {
         const Transaction transaction(*document, "Move the window");
@@ -607,7 +608,7 @@ TEST_F(ChangedOpenings, StayInACurtainWallOfATypeWithoutPanes) {
     }
     const BasicWallType& layeredType = document->add(std::make_unique<BasicWallType>(1));
     EXPECT_NE(front.changeTypeIdInternal(layeredType.getId()), 0) << "it would have no geometry";
-    // The panels appear where the empty curtain wall has moved.
+    // The curtain wall is moved while it has a type with a pane. With the empty type, it shows its own panels again.
     const ElementId planned = find("Planned").getTypeId();
     for (const ElementId type : {planned, find("Side").getTypeId()}) ASSERT_EQ(front.changeTypeIdInternal(type), 0);
     front.move({10, 0, 0});

@@ -16,14 +16,14 @@
 
 namespace fs = std::filesystem;
 
-// The folder of the tests and of the program.
+// The folder that contains the test programs and quorbin.
 inline const fs::path kPrograms = fs::read_symlink("/proc/self/exe").parent_path();
 inline const std::string kQuorbin = (kPrograms / "quorbin").string();
 
 class ProgramFolder : public TempFolder {
 protected:
-    // The exporter, which also loads the module. They stay loaded between tests, because loading them takes half a
-    // second with sanitizers.
+    // The exporter, which also loads the module. They stay loaded between tests, because loading them is slow with
+    // sanitizers.
     static inline std::optional<LoadedLibrary> libraries;
     ProgramFolder() {
         if (!libraries) libraries.emplace("libexporter.so");

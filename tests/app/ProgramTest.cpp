@@ -167,7 +167,7 @@ TEST_F(ProgramTest, ExitsWith3WhenSomethingIsMissing) {
     }
 }
 
-// A temporary file is as large as the building, and users wouldn't find it.
+// A temporary file can be as large as the exported one, and users wouldn't find it.
 TEST_F(ProgramTest, LeavesNoTemporaryFilesBehind) {
     const auto names = [&] {
         std::set<fs::path> found;

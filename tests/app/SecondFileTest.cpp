@@ -56,8 +56,8 @@ const std::string kFrame = R"(#1=IFCPROJECT('0000000000000000000001',$,'Frame',$
 
 class SecondFileTest : public ExportTest {
 protected:
-    // The project's origin is at (1000, 2000, 50) m in the world, and its axes are rotated to the left by 90 degrees.
-    // The project displays lengths in millimetres, and has an empty level.
+    // The project's origin is at (1000, 2000, 50) m in the world, and its axes are rotated counter-clockwise by 90
+    // degrees. The project displays lengths in millimetres, and has an empty level.
     void SetUp() override {
         const SampleBuilding building(*document);
         document->add(std::make_unique<Level>("Attic", 12.5 * kFeetPerMetre));
@@ -89,7 +89,7 @@ protected:
         ASSERT_NE(frame, groups.end());
         ASSERT_EQ(document->deleteElementAndChildren((*frame)->getId()), 0);
     }
-    // Exports the project, and returns class, id and name of each object.
+    // Exports the project, and returns class, GlobalId and name of each object.
     std::set<std::string> write(const char* name = "out.ifc") {
         EXPECT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");

@@ -37,7 +37,7 @@ std::unique_ptr<Geometry> hollow() {
     solid->addGeometry(*room);
     return solid;
 }
-// The radius is 1 m at both ends, and the square root of 2 in the middle.
+// Returns a barrel. Its radius is 1 m at both ends, and the square root of 2 m in the middle.
 std::unique_ptr<Geometry> barrel() {
     CurveLoop half;
     half.append(GLine(XYZ(), kX * kFeetPerMetre));

@@ -17,7 +17,7 @@ namespace {
 
 using ::testing::ElementsAre;
 
-// Adds a square of 10 m. `x` is in metres, too.
+// Adds a square piece of terrain, 10 m wide. `x` is in metres, too.
 SiteSurface& addPiece(ADocument& document, double x, const char* name) {
     std::vector<XYZ> corners{{x, 0, -1}, {x + 10, 0, -1}, {x + 10, 10, -1}, {x, 10, -1}};
     for (XYZ& corner : corners) corner *= kFeetPerMetre;
@@ -107,7 +107,7 @@ TEST_F(ExportTest, SolidTerrainStaysSolid) {
     EXPECT_NE(text.find(",(51,30,0,0),(-3,-7,-12,0),"), text.npos);
 }
 
-// Products on the site keep their place in the world, however the file stores the site's height.
+// Files store the site's height in its placement, as its elevation, or in both places. An export must keep both values.
 TEST_F(ExportTest, TheSiteKeepsItsHeight) {
     struct Case {
         const char *placedAt, *elevation;

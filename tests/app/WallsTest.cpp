@@ -160,7 +160,7 @@ TEST_F(WallsExportTest, SlopesContinueToTheCorner) {
                 ::testing::UnorderedElementsAre("4.50056 4.0750", "3.6 4.0000"));
 }
 
-// A wall of 6 by 3 m stays an extrusion, whatever is cut out of it.
+// A wall of 6 by 3 m stays an extrusion if a pipe, a niche or its corner is cut out of it.
 TEST_F(WallsExportTest, KeepsCutWallsAsExtrusions) {
     CurveLoop pipe;
     pipe.append(GArc(XYZ(1, -1, 1) * kFeetPerMetre, 0.1 * kFeetPerMetre, kX, kUp));

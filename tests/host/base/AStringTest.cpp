@@ -70,7 +70,7 @@ TEST(AString, FormatsAsPrintfDoes) {
         {AString::format("%lld %zu %u", std::int64_t{-1} << 62, std::size_t{5}, ~0u),
          "-4611686018427387904 5 4294967295"},
         {AString::format("100%% of %s", "it"), "100% of it"},
-        // The argument's type counts, so a wrong letter does no harm.
+        // The argument's type counts, so a wrong conversion letter does no harm.
         {AString::format("%d %s %s", "text", 3, 0.5), "text 3 0.5"},
         {AString::format("%s and %s", "one"), "one and %s"},
         {AString::format("a lone %"), "a lone %"},
@@ -92,7 +92,7 @@ TEST(AString, ComparesIgnoringCase) {
         {"\u0160KODA",   "\u0161koda",   0},
         {"\u03A9\u0388", "\u03C9\u03AD", 0},
         {"\u0416\u0401", "\u0436\u0451", 0},
-        {"\u00D7",       "\u00F7",       -1},    // the signs for times and divided by aren't a case pair
+        {"\u00D7",       "\u00F7",       -1},    // the signs × and ÷ aren't upper and lower case
         {"Wall",         "WallType",     -1},
         {"b",            "A",            1},
     };

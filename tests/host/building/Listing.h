@@ -1,4 +1,4 @@
-// Lists the elements of each storey that have graphics, for people to read. Lengths are in feet:
+// Lists the elements of each storey for people to read, except those without graphics. Lengths are in feet:
 //
 //   Ground, at 0.00
 //     VWall   104 Brick wall   from  -0.50, -0.50,  0.00 to  30.50,  0.50, 10.00   volume    247.00

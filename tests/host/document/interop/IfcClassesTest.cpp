@@ -23,7 +23,7 @@ constexpr ElementId kCategories[] = {
 #undef X
 };
 
-// Returns names in lower case.
+// Returns the names of all entities in the schemas, in lower case.
 std::set<std::string> entitiesOfSchemas() {
     std::set<std::string> names;
     for (const auto& file : std::filesystem::recursive_directory_iterator(inSourceTree("EDM"))) {

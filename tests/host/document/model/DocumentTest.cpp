@@ -193,7 +193,7 @@ TEST(Deletion, IncludesDependentElements) {
 
     // Once `high` lies on `apart`, it is no longer deleted with `low`.
     const ElementId low = site.low.getId(), high = site.high.getId();
-    for (int times = 0; times < 20; ++times)    // often enough that the index is rebuilt
+    for (int times = 0; times < 20; ++times)    // often enough that the lists of dependents are rebuilt
         for (const Plate* below : {&site.low, &site.apart}) {
             site.high.setBelow(below->getId());
             EXPECT_EQ(document.getWithDependents({&low, 1}).size(), below == &site.low ? 2u : 1u);

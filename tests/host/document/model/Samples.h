@@ -5,7 +5,6 @@
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Transaction.h"
 
-// A plate type with a thickness.
 class PlateType final : public ElementKind<PlateType, ElementType> {
 public:
     explicit PlateType(double thickness) : thickness_(thickness) {}

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Adds an empty sketch perpendicular to the path's first curve.
+// Adds an empty sketch perpendicular to the path's first curve, at a position from 0 (its start) to 1.
 Sketch& sketchAcross(ADocument& document, const Sketch& path, double position) {
     const ProfileRefPlane& across =
         document.add(std::make_unique<ProfileRefPlane>(SweepPath{.sketchId = path.getId()}, 0, position));
@@ -48,8 +48,8 @@ TEST(GenSweep, ReportsWhatIsWrongWithItsSketch) {
     EXPECT_EQ(document.regenerate(RegenerateOptions("test")), 1);
 }
 
-// Unless their family is being edited, its curves become elements only when their ids are requested. This must have no
-// other effect.
+// The curves of a family's sketch become elements only when their ids are requested, unless the family is being edited.
+// This must have no other effect.
 TEST(ExtrusionElem, FollowsCurvesThatBecomeElementsLater) {
     for (const bool isUndone : {true, false}) {
         ADocument document;

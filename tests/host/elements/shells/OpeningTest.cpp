@@ -43,7 +43,7 @@ TEST(RectOpening, NeedsAStraightWallAndARealRectangle) {
     EXPECT_TRUE(b.document.getElements<OpeningBase>().empty());
 }
 
-// These cuts are too complex for the direct construction of walls.
+// Panel, which builds simple walls directly, can't make these cuts.
 TEST(Cuts, GoThroughAnyBody) {
     Building b;
     const auto cut = [&](VWall& wall, const XYZ& low, const XYZ& high) {

@@ -198,7 +198,7 @@ TEST(Slab, WithoutAnOutlineHasNoBody) {
     EXPECT_FALSE(s.document.getElement(id));
 }
 
-// A gable over x = 0 to 20, with its ridge at x = 10: the undersides rise from 3 to 8 ft above the level.
+// A gable roof over x = 0 to 20, with its ridge at x = 10. The undersides rise from 3 to 8 ft above the level.
 TEST(Slab, TrimsWallsThatAreAttachedToIt) {
     Storey s;
     ProfileRoof &west = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 10, 10)}),

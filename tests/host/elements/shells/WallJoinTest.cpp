@@ -197,7 +197,7 @@ TEST(WallJoin, DropsGivenEndsThatNoLongerFit) {
          [&] {
              move(c.other, {30, 0, 0});
          },
-         41},    // up to its far side
+         41},    // up to the neighbour's far side
         {"both move",
          [&] {
              move(c.other, {3, 1, 0}), move(c.thin, {3, 1, 0});
@@ -671,7 +671,7 @@ TEST(WallJoin, KeepsAHouseClosed) {
         double perimeter;
     };
     const Case cases[] = {
-        {"turned about its end", south, turn(0.8, -0.6), 25 + 25 + 20 + 10},    // down to 20, -15
+        {"turned about its end", south, turn(0.8, -0.6), 25 + 25 + 20 + 10},    // the corner moves to (20, -15)
         {"moved along itself", south, Trf::translation({0.8, -0.6, 0}), 25 + 25 + 20 + 10},
         {"turned back", south, turn(0.8, 0.6), 60},
         {"moved aslant", east, Trf::translation({5, 3, 0}), 70},

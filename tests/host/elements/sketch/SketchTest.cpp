@@ -99,7 +99,7 @@ TEST(Sketch, ChainsCurvesThatWereDrawnInAnyOrder) {
     EXPECT_NEAR(vecLength(closed[0].getAreaVector()), 12, 1e-12);
 }
 
-// Without the lines that run back and forth, each outline measures 6 by 3.
+// Without the lines that run back and forth, the outlines measure 6 by 3. The last one crosses itself.
 TEST(Sketch, RemovesLinesThatAreDrawnBackAndForth) {
     struct Case {
         const char* name;

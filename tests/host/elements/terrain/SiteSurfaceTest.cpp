@@ -17,7 +17,7 @@ static double measureArea(const SiteSurface& site) {
 
 TEST(SiteSurface, KeepsTheHeightsOfItsPoints) {
     ADocument document;
-    // A pyramid of 10 x 10 x 3, without a flat square near its foot.
+    // A pyramid of 10 x 10 x 3, with a square hole near its foot.
     const std::vector<XYZ> plot = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}},
                            house = {{1, 1, 0.6}, {2, 1, 0.6}, {2, 2, 0.6}, {1, 2, 0.6}};
     SiteSurface& site =

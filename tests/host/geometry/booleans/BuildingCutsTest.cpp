@@ -176,7 +176,7 @@ TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
     }
 }
 
-// Half a ring, one foot thick. Windows are cut directly, but doors and overlapping windows aren't.
+// Half a ring, one foot thick. findRoundHoles() finds windows, but not doors or overlapping windows.
 TEST(BuildingCuts, CutWindowsInCurvedWalls) {
     constexpr double kInner = 10, kOuter = 11;
     CurveLoop footprint;
@@ -300,7 +300,7 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
     }
 }
 
-// Some programs write all cuts of a wall as one solid, and round its corners.
+// Some programs write all cuts of a wall as one solid, and round the coordinates of its corners.
 TEST(BuildingCuts, RemoveTheSameVolumeIfJoinedByAThinFilm) {
     std::mt19937 random(1);
     for (int i = 0; i < 30; ++i) {

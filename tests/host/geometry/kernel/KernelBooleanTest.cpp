@@ -12,7 +12,7 @@ static Err cut(Geometry& solid, const Geometry& tool, std::chrono::milliseconds 
 
 constexpr std::chrono::milliseconds kMoment{5};
 
-// Adds more rods than any kernel can subtract from a pipe within kMoment.
+// Adds more rods than the kernel can subtract from a pipe within kMoment.
 static void addRods(Geometry& rods) {
     for (int i = 0; i < 90; ++i) {
         const CurveLoop section = circle({0, 0, 0}, 0.4);
@@ -93,7 +93,7 @@ TEST(KernelBoolean, AcceptsVerySmallCuts) {
     expectValidSolid(*solid);
 }
 
-// The triangles of a thin lens miss 6 % of its volume.
+// The triangles of a thin lens miss a part of its volume.
 TEST(KernelBoolean, MeasuresThinSolidsExactly) {
     const auto solid = prism({circle({}, 1)}, 1), other = prism({circle({1.98, 0, -1}, 1)}, 3);
     const Geometry* const tools[] = {other.get()};

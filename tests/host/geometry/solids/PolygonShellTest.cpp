@@ -41,7 +41,7 @@ TEST(PolygonShell, LeavesOutFacesThatAreTooThinToBeSeen) {
     EXPECT_NEAR(cube->getVolume(), 1, 1e-4);
 }
 
-// Some programs show faces from one side only, so open shells are written with faces for both.
+// Some programs show faces from one side only, so open shells are written with a face for each side.
 TEST(PolygonShell, KeepsBothSidesOfAnOpenShell) {
     for (std::size_t missing = 0; missing < kSides.size(); ++missing) {
         Faces box = kSides;
@@ -84,7 +84,7 @@ TEST(PolygonShell, BecomesASolidDespiteUnusualFaces) {
          {PolygonShell::Ring{8, 9, 13, 12}, {9, 10, 14, 13}, {10, 11, 15, 14}, {11, 8, 12, 15}})
         tunnel.push_back({side});
     for (const auto& face : kSides) {
-        // Both cubes share the edge between 2 and 6.
+        // The cubes share the edge between 2 and 6.
         const std::int32_t corner[] = {2, 8, 9, 10, 6, 11, 12, 13};
         PolygonShell::Ring ring;
         for (std::int32_t point : face[0]) ring.push_back(corner[point]);

@@ -144,7 +144,7 @@ private:
             }
             if (moved < 0 && errno == EINTR) continue;
             if (moved == 0 || errno != EAGAIN) return false;
-            // The program limits its own time, so it is never silent for long unless it was stopped.
+            // The program limits its own time, so a long silence means that it was stopped or hangs.
             silence += kPause;
             if (silence < kLongestSilence && !isStopped()) continue;
             end();

@@ -10,7 +10,7 @@ namespace {
 
 class PrismMaker {
 public:
-    // The profile's normal points in the direction of the extrusion. `toEnd` moves a profile point to the far end.
+    // The profile's normal points towards the far end. `toEnd` moves a profile point there.
     PrismMaker(Geometry& solid, const Plane& profile, const Trf& toEnd, int madeBy)
         : builder_(solid), profile_(profile), toEnd_(toEnd), madeBy_(madeBy) {}
 

@@ -6,7 +6,7 @@
 std::vector<const Face*> getFacesOfStep(const Geometry& solid, const GeomStep& step) {
     std::vector<const Face*> faces;
     for (const Face& face : solid.faces())
-        if (face.getHist().first == step.elementId.asInt()) faces.push_back(&face);
+        if (face.getHist().madeBy == step.elementId.asInt()) faces.push_back(&face);
     return faces;
 }
 

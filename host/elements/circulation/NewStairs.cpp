@@ -135,7 +135,7 @@ private:
         const CurveLoop loop = CurveLoop::polygon(corners);
         auto solid = std::make_unique<Geometry>();
         if (Err err = solid->extrudeCurveLoops({&loop, 1}, at(0, 0) - at(0, 1), width)) return err;
-        for (Face& face : solid->faces()) face.setHist({part, face.getHist().first, face.getHist().second});
+        for (Face& face : solid->faces()) face.setHist({part, face.getHist().madeBy, face.getHist().tag});
         graphics_->attachSubNode(std::move(solid));
         return 0;
     }

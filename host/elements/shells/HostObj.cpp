@@ -296,7 +296,7 @@ void HostObj::setLayerMaterials(Geometry& body) const {
     for (Face& face : body.faces()) {
         const FaceHist& hist = face.getHist();
         const bool isMainFace =
-            hist.first == getId().asInt() && (hist.kind == FaceHist::Start || hist.kind == FaceHist::End);
+            hist.madeBy == getId().asInt() && (hist.kind == FaceHist::Start || hist.kind == FaceHist::End);
         if (isMainFace) face.setMaterialId(hist.kind == startOfFirst ? first : last);
         else if (hasUniformAppearance) face.setMaterialId(first);
     }

@@ -234,8 +234,8 @@ Err Slab::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
         if (Err err = body.extrudeCurveLoops(part, kUp, getRise(), getId().asInt())) return err;
     }
     for (Face& face : body.faces())
-        if (const FaceHist& hist = face.getHist(); hist.kind == FaceHist::Side && hist.second >= kFirstHoleCurve)
-            face.setHist(holes.histOf(hist.second));
+        if (const FaceHist& hist = face.getHist(); hist.kind == FaceHist::Side && hist.tag >= kFirstHoleCurve)
+            face.setHist(holes.histOf(hist.tag));
     return 0;
 }
 

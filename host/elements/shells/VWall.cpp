@@ -122,7 +122,7 @@ void VWall::setOffset(bool isBase, double offset) {
 std::vector<const Face*> VWall::getJoinedEndFaces(int end) const {
     std::vector<const Face*> faces = getOwnFaces();
     std::erase_if(faces, [end](const Face* face) {
-        return face->getHist().kind != Panel::kEndFace || face->getHist().second != end;
+        return face->getHist().kind != Panel::kEndFace || face->getHist().tag != end;
     });
     return faces;
 }

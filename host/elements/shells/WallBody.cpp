@@ -138,7 +138,7 @@ Err VWall::makeCurvedBody(Geometry& body) const {
     if (Err err = body.extrudeCurveLoops({&footprint, 1}, getZVec(), top - bottom, wallId)) return err;
     for (Face& face : body.faces()) {
         const FaceHist hist = face.getHist();
-        if (hist.kind == FaceHist::Side) face.setHist(hists[hist.second]);
+        if (hist.kind == FaceHist::Side) face.setHist(hists[hist.tag]);
         else face.setHist({FaceHist::Side, wallId, hist.kind == FaceHist::Start ? 0 : 2});
     }
     return 0;

@@ -107,7 +107,7 @@ public:
     // Makes the sketch move with the level. Sketches of floors and walls needn't, because these elements determine
     // their height themselves.
     void setAssocLevelId(ElementId id) override;
-    // Finds a curve by its number, which faces store in FaceHist::second.
+    // Finds a curve by its number, which faces store in FaceHist::tag.
     ElementId getCurveElementIdFromTag(int tag) const;    // -1 for none
     // Returns closed loops in the order in which they were drawn, and chains that stay open. If a line runs back over
     // the one before, as in drawings by hand, the part that is drawn twice is left out.

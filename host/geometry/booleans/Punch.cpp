@@ -270,7 +270,7 @@ private:
                 uses.push_back({static_cast<int>(e), edge.getFace(0) != nullptr});
         }
         const auto getEndNumberOf = [&](const EdgeUse& use, int end) {
-            return solid_.edges()[use.edge].getEndNumber(use.reversed ? 1 - end : end);
+            return solid_.edges()[use.edge].getEndNumber(use.isReversed ? 1 - end : end);
         };
         for (std::size_t next = 0; next < uses.size();) {
             ring.push_back(uses[next]);

@@ -319,7 +319,7 @@ void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Ho
         builder.beginFaceLike(boxFace, Plane(x, vecCross(normal, x), normal, origin));
         builder.addLoop(uses, true);
     };
-    const auto flip = [](EdgeUse use) { return EdgeUse{use.edge, !use.reversed}; };
+    const auto flip = [](EdgeUse use) { return EdgeUse{use.edge, !use.isReversed}; };
     const XYZ& along = hole.axial.direction;
     for (std::size_t i = 0; i < count; ++i) {
         const std::vector<EdgeUse> uses{

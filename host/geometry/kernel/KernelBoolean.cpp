@@ -31,7 +31,7 @@ bool writeRequest(const Geometry& first, std::span<const Geometry* const> tools,
     int number = 0;
     const auto write = [&](const Geometry& solid) {
         Geometry numberedSolid(solid);
-        for (Face& face : numberedSolid.faces()) face.setHist({.first = number++});
+        for (Face& face : numberedSolid.faces()) face.setHist({.madeBy = number++});
         return writeSolid(numberedSolid, surfaces, request);
     };
     request.add(type), request.add(tools.size());
@@ -47,7 +47,7 @@ void restoreAppearance(const Geometry& first, std::span<const Geometry* const> t
     add(first);
     for (const Geometry* tool : tools) add(*tool);
     for (Face& face : result.faces())
-        if (const int number = face.getHist().first; number >= 0 && number < std::ssize(sources))
+        if (const int number = face.getHist().madeBy; number >= 0 && number < std::ssize(sources))
             GeometryBuilder::copyAppearance(*sources[number], face);
 }
 
@@ -103,7 +103,7 @@ public:
     // part of its time, so that endless ones don't delay others. Second attempts run in parallel if there is time for
     // all to fail.
     void postpone(RequestedCut cut, const MessageWriter& request) {
-        if (isOver_) return;
+        if (cutsImmediately_) return;
         const microseconds firstLimit = std::max(cut.limit / 4, std::min(cut.limit, kMinLimit));
         cut.isFirstTry = !findCachedCut(cut.key, firstLimit);
         isFull_ = !cut.isFirstTry && timeIfAllFail_.count() > 0 && timeIfAllFail_ + cut.limit > timeForFailures.load();
@@ -113,8 +113,8 @@ public:
 
         if (cut.isFirstTry) cut.limit = firstLimit;
         else timeIfAllFail_ += cut.limit;
-        isOver_ = !requests_.send(request.getBytes(), cut.limit);
-        if (isOver_) return;
+        cutsImmediately_ = !requests_.send(request.getBytes(), cut.limit);
+        if (cutsImmediately_) return;
         requested_.push_back(std::move(cut));
         isFull_ = requested_.size() == kMaxAtOnce;
         throw CutIsAwaited();
@@ -135,7 +135,7 @@ private:
         const std::vector<KernelAnswer> answers = requests_.receiveAnswers();
         for (std::size_t i = 0; i < answers.size(); ++i) readAnswer(answers[i], requested_[i]);
         // A cut whose answer isn't in the cache would be requested again and again.
-        isOver_ |= !std::ranges::all_of(
+        cutsImmediately_ |= !std::ranges::all_of(
             requested_, [](const RequestedCut& cut) { return findCachedCut(cut.key, cut.limit).has_value(); });
         requested_.clear(), timeIfAllFail_ = {}, isFull_ = false;
         for (const std::size_t i : std::exchange(waitingCalls_, {})) isFull_ ? waitingCalls_.push_back(i) : call(i);
@@ -148,7 +148,7 @@ private:
     std::vector<std::size_t> waitingCalls_;
     microseconds timeIfAllFail_{};    // the sum of the time limits of all requested second attempts
     bool isFull_ = false;             // the requested cuts must be finished before more are requested
-    bool isOver_ = false;             // from now on, each cut is made immediately
+    bool cutsImmediately_ = false;
 };
 thread_local ParallelCuts* ParallelCuts::current = nullptr;
 

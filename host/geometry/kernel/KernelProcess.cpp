@@ -93,7 +93,7 @@ public:
     ~KernelProcess() {
         close(socket_);
         if (!isOurs()) return;    // after a fork, it belongs to the other process
-        end();
+        killProgram();
         while (waitpid(process_, nullptr, 0) < 0 && errno == EINTR) {}
     }
     KernelProcess(const KernelProcess&) = delete;
@@ -128,32 +128,32 @@ private:
 
     // Kills the program, even if it was stopped. Does nothing if it has already been reaped, because its id may then
     // belong to another process.
-    void end() {
+    void killProgram() {
         siginfo_t state{};
         if (waitid(P_PID, process_, &state, WEXITED | WNOHANG | WNOWAIT) == 0) kill(process_, SIGKILL);
     }
 
     // Transfers all bytes, however few the system takes at a time.
-    template <class Bytes, class Move>
-    bool moveAll(Bytes bytes, const Move& move) {
+    template <class Bytes, class Transfer>
+    bool transferAll(Bytes bytes, const Transfer& transfer) {
         for (int silence = 0; !bytes.empty();) {
-            const ssize_t moved = move(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
-            if (moved > 0) {
-                bytes = bytes.subspan(moved);
+            const ssize_t size = transfer(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+            if (size > 0) {
+                bytes = bytes.subspan(size);
                 continue;
             }
-            if (moved < 0 && errno == EINTR) continue;
-            if (moved == 0 || errno != EAGAIN) return false;
+            if (size < 0 && errno == EINTR) continue;
+            if (size == 0 || errno != EAGAIN) return false;
             // The program limits its own time, so a long silence means that it was stopped or hangs.
             silence += kPause;
             if (silence < kLongestSilence && !isStopped()) continue;
-            end();
+            killProgram();
             return false;
         }
         return true;
     }
-    bool send(std::span<const char> bytes) { return moveAll(bytes, ::send); }
-    bool receive(std::span<char> bytes) { return moveAll(bytes, ::recv); }
+    bool send(std::span<const char> bytes) { return transferAll(bytes, ::send); }
+    bool receive(std::span<char> bytes) { return transferAll(bytes, ::recv); }
 
     static constexpr int kPause = 3, kLongestSilence = 60;    // seconds
     const int socket_;

@@ -50,8 +50,8 @@ std::unique_ptr<GCurve> readShape(CurveType type, MessageReader& message) {
     }
     if (type == CurveType::Spline) {
         const int degree = message.read<int>();
-        auto points = message.readList<XYZ>();
-        auto knots = message.readList<double>(), weights = message.readList<double>();
+        auto points = message.readSized<XYZ>();
+        auto knots = message.readSized<double>(), weights = message.readSized<double>();
         const bool isValid = degree > 0 && points.size() > static_cast<std::size_t>(degree) &&
                              weights.size() == points.size() && knots.size() == points.size() + degree + 1;
         return isValid ? std::make_unique<GNurbSpline>(degree, std::move(points), std::move(knots), std::move(weights))
@@ -166,16 +166,16 @@ public:
     }
 
     static bool read(MessageReader& message, SurfaceTable& surfaces, Geometry& solid) {
-        solid.points_ = message.readList<XYZ>(), solid.edges_ = message.readList<Edge>();
-        solid.loops_ = message.readList<EdgeLoop>(), solid.uses_ = message.readList<EdgeUse>();
+        solid.points_ = message.readSized<XYZ>(), solid.edges_ = message.readSized<Edge>();
+        solid.loops_ = message.readSized<EdgeLoop>(), solid.uses_ = message.readSized<EdgeUse>();
         for (auto count = message.read<std::size_t>(); count > 0 && !message.isDamaged(); --count) {
             std::shared_ptr<const GCurve> curve = readCurve(message);
-            solid.curves_.push_back({std::move(curve), message.readList<XYZ>()});
+            solid.curves_.push_back({std::move(curve), message.readSized<XYZ>()});
         }
         for (auto count = message.read<std::size_t>(); count > 0 && !message.isDamaged(); --count)
             readFace(message, surfaces, solid);
         solid.nextId_ = message.read<int>(), solid.volume_ = message.read<double>();
-        solid.adoptParts();
+        solid.setOwnerOfParts();
         return !message.isDamaged() && hasValidIndices(solid);
     }
 
@@ -202,7 +202,7 @@ private:
                           .materialId = face.materialId_,
                           .renderStyleId = face.renderStyleId_,
                           .gStyleId = face.getGStyleId(),
-                          .isReversed = face.reversed_};
+                          .isReversed = face.isReversed_};
         face.plane_.getVecs(record.x, record.y, record.normal, record.origin);
         if (face.surface_) record.surface = surfaces.find(face.surface_);
         message.add(record);
@@ -216,7 +216,7 @@ private:
         Face& face = solid.faces_.emplace_back();
         face.plane_ = {record.x, record.y, record.normal, record.origin};
         face.envelope_ = record.envelope, face.hist_ = record.hist, face.filling_ = record.filling;
-        face.firstLoop_ = record.firstLoop, face.numLoops_ = record.numLoops, face.reversed_ = record.isReversed;
+        face.firstLoop_ = record.firstLoop, face.numLoops_ = record.numLoops, face.isReversed_ = record.isReversed;
         face.materialId_ = record.materialId, face.renderStyleId_ = record.renderStyleId;
         face.setId(record.id), face.setDisplayCode(record.displayCode), face.setGStyleId(record.gStyleId);
         if (record.surface < 0) return;

@@ -56,7 +56,7 @@ public:
     }
     // Reads values that were written by addSized.
     template <class Value>
-    std::vector<Value> readList() {
+    std::vector<Value> readSized() {
         std::vector<Value> values;
         const auto count = read<std::size_t>();
         if (count > remaining_.size() / sizeof(Value)) {

@@ -29,51 +29,54 @@ struct Corners {
 };
 
 // A connection between a corner of the bottom loop and one of the top loop.
-struct Pair {
+struct CornerPair {
     int low, high;
 };
 
 // Sorts the connections along both loops. Returns an empty list if they cross each other, or refer to curves that don't
 // exist.
-std::vector<Pair> sortConnections(const VtxConnections& connections, const Corners& low, const Corners& high) {
-    std::vector<Pair> pairs;
+std::vector<CornerPair> sortConnections(const VtxConnections& connections, const Corners& low, const Corners& high) {
+    std::vector<CornerPair> pairs;
     for (const auto& [bottom, top] : connections) {
         if (bottom < 0 || top < 0 || bottom >= int(low.curveStarts.size()) || top >= int(high.curveStarts.size()))
             return {};
         pairs.push_back({low.curveStarts[bottom], high.curveStarts[top]});
     }
     // If the first corner has several connections, find the one that comes first.
-    const int start = std::ranges::min(pairs, {}, &Pair::low).low;
+    const int start = std::ranges::min(pairs, {}, &CornerPair::low).low;
     const auto countSteps = [&](int from, int to, int size) { return (to - from + size) % size; };
-    Pair first{start, -1};
-    for (const Pair& pair : pairs) {
+    CornerPair first{start, -1};
+    for (const CornerPair& pair : pairs) {
         if (pair.low != start) continue;
-        const auto isBefore = [&](const Pair& p) {
+        const auto isBefore = [&](const CornerPair& p) {
             return p.low == start && countSteps(p.high, pair.high, high.size()) == 1;
         };
         if (first.high < 0 || std::ranges::none_of(pairs, isBefore)) first.high = pair.high;
     }
-    for (Pair& pair : pairs)
+    for (CornerPair& pair : pairs)
         pair = {countSteps(first.low, pair.low, low.size()), countSteps(first.high, pair.high, high.size())};
     // The last corners of the bottom loop may be connected with the first one of the top loop, where that loop ends,
     // too.
-    const std::vector<Pair> sorted = pairs;
-    for (Pair& pair : pairs) {
-        const auto isPassed = [&](const Pair& p) { return p.low < pair.low && p.high > 0; };
+    const std::vector<CornerPair> sorted = pairs;
+    for (CornerPair& pair : pairs) {
+        const auto isPassed = [&](const CornerPair& p) { return p.low < pair.low && p.high > 0; };
         if (pair.high == 0 && std::ranges::any_of(sorted, isPassed)) pair.high = high.size();
     }
-    std::ranges::sort(pairs,
-                      [](const Pair& a, const Pair& b) { return a.low != b.low ? a.low < b.low : a.high < b.high; });
+    std::ranges::sort(pairs, [](const CornerPair& a, const CornerPair& b) {
+        return a.low != b.low ? a.low < b.low : a.high < b.high;
+    });
     for (std::size_t i = 1; i < pairs.size(); ++i)
         if (pairs[i].high < pairs[i - 1].high) return {};
-    for (Pair& pair : pairs) pair = {pair.low + first.low, pair.high + first.high};
+    for (CornerPair& pair : pairs) pair = {pair.low + first.low, pair.high + first.high};
     return pairs;
 }
 
 // Returns the two corners that would be nearest if the bottom loop were moved by `offset`.
-Pair findNearest(const Corners& low, const Corners& high, const XYZ& offset) {
-    Pair best{0, 0};
-    const auto distance = [&](const Pair& pair) { return vecDist(low.at(pair.low) + offset, high.at(pair.high)); };
+CornerPair findNearest(const Corners& low, const Corners& high, const XYZ& offset) {
+    CornerPair best{0, 0};
+    const auto distance = [&](const CornerPair& pair) {
+        return vecDist(low.at(pair.low) + offset, high.at(pair.high));
+    };
     for (int i = 0; i < low.size(); ++i)
         for (int k = 0; k < high.size(); ++k)
             if (distance({i, k}) < distance(best) - kTolerance) best = {i, k};
@@ -81,14 +84,14 @@ Pair findNearest(const Corners& low, const Corners& high, const XYZ& offset) {
 }
 
 // Two loops with the connections between them.
-struct Matched {
+struct MatchedLoops {
     Corners low, high;
-    XYZ offset;                 // from the middle of the bottom loop to that of the top one
-    std::vector<Pair> pairs;    // in order, ending with the first one again; empty if the connections are invalid
+    XYZ offset;                       // from the middle of the bottom loop to that of the top one
+    std::vector<CornerPair> pairs;    // in order, ending with the first one again; empty if the connections are invalid
 };
 
-Matched match(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections) {
-    Matched matched{Corners(bottom), Corners(top), top.getBBox().getCenter() - bottom.getBBox().getCenter(), {}};
+MatchedLoops matchLoops(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections) {
+    MatchedLoops matched{Corners(bottom), Corners(top), top.getBBox().getCenter() - bottom.getBBox().getCenter(), {}};
     auto& [low, high, offset, pairs] = matched;
     if (vecDot(bottom.getAreaVector(), top.getAreaVector()) < 0) high.flip();
     pairs = connections.empty() ? std::vector{findNearest(low, high, offset)} : sortConnections(connections, low, high);
@@ -121,10 +124,10 @@ void appendPoints(const Corners& corners, int from, int to, const std::vector<do
 
 Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections,
                  std::vector<XYZ>& cornersOfBottom, std::vector<XYZ>& cornersOfTop) {
-    const auto& [low, high, offset, pairs] = match(bottom, top, connections);
+    const auto& [low, high, offset, pairs] = matchLoops(bottom, top, connections);
     if (pairs.empty()) return kSolidBadInput;
     for (std::size_t i = 0; i + 1 < pairs.size(); ++i) {
-        const Pair &from = pairs[i], &to = pairs[i + 1];
+        const CornerPair &from = pairs[i], &to = pairs[i + 1];
         if (from.low == to.low || from.high == to.high) return kSolidBadInput;
         std::vector<double> fractions;
         appendFractions(low, from.low, to.low, fractions);
@@ -141,7 +144,7 @@ Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnect
 Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections,
                          Geometry& solid, int madeBy) {
     if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen()) return kSolidBadInput;
-    const auto& [low, high, offset, pairs] = match(bottom, top, connections);
+    const auto& [low, high, offset, pairs] = matchLoops(bottom, top, connections);
     if (pairs.empty()) return kSolidBadInput;
 
     PolygonShell shell;
@@ -151,8 +154,8 @@ Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const Vt
         return shell.addFace({ring});
     };
     // Between two connections, the side is divided into triangles, each time along the shorter diagonal.
-    Pair at = pairs[0];
-    for (const Pair& to : pairs)
+    CornerPair at = pairs[0];
+    for (const CornerPair& to : pairs)
         while (at.low < to.low || at.high < to.high) {
             const double lowDiagonal = vecDist(low.at(at.low + 1) + offset, high.at(at.high)),
                          highDiagonal = vecDist(low.at(at.low) + offset, high.at(at.high + 1));

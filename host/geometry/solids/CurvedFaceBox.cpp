@@ -7,8 +7,8 @@ namespace {
 // The point found so far that is farthest in a given direction, which is called upwards here.
 struct Summit {
     XYZ point;
-    double height;    // along the direction
-    double reach;     // size of the triangle with this corner
+    double height;          // along the direction
+    double triangleSize;    // longest side at the corner where the search began
 };
 
 Summit findFarthestCorner(const Face& face, const FacetedTopology& facets, const XYZ& upwards) {
@@ -18,9 +18,9 @@ Summit findFarthestCorner(const Face& face, const FacetedTopology& facets, const
             const XYZ& corner = facets.points[triangle[i]];
             const double height = vecDot(corner, upwards);
             if (height <= summit.height) continue;
-            const double reach = std::max(vecDist(corner, facets.points[triangle[(i + 1) % 3]]),
-                                          vecDist(corner, facets.points[triangle[(i + 2) % 3]]));
-            summit = {corner, height, reach};
+            const double triangleSize = std::max(vecDist(corner, facets.points[triangle[(i + 1) % 3]]),
+                                                 vecDist(corner, facets.points[triangle[(i + 2) % 3]]));
+            summit = {corner, height, triangleSize};
         }
     }
     return summit;
@@ -39,7 +39,7 @@ Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
     constexpr double kMinGain = 1e-7;
     const XYZ corner = summit.point;
     for (double step = 0.5; step > kMinStep;) {
-        const double u = step * summit.reach / feetPerU, v = step * summit.reach / feetPerV;
+        const double u = step * summit.triangleSize / feetPerU, v = step * summit.triangleSize / feetPerV;
         bool isHigher = false;
         for (const UV next : {UV{at.u + u, at.v}, UV{at.u - u, at.v}, UV{at.u, at.v + v}, UV{at.u, at.v - v}}) {
             const XYZ point = surface.evaluate(next).point;
@@ -51,7 +51,7 @@ Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
             isHigher = true;
             break;
         }
-        if (vecDist(summit.point, corner) > summit.reach) return 1;
+        if (vecDist(summit.point, corner) > summit.triangleSize) return 1;
         if (!isHigher) step /= 2;
     }
     return 0;
@@ -70,7 +70,7 @@ bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summ
         if (!(ab * sum >= 0 && bc * sum >= 0 && ca * sum >= 0) || sum == 0) continue;
         // The triangle may belong to another part of the face, far below the surface's highest point.
         const double height = vecDot(a * bc + b * ca + c * ab, upwards) / sum;
-        if (summit.height - height < kMaxGap * summit.reach) return true;
+        if (summit.height - height < kMaxGap * summit.triangleSize) return true;
     }
     return false;
 }
@@ -85,7 +85,7 @@ void addCurvedFaceToBox(const Face& face, const FacetedTopology& facets, BBox& b
             Summit summit = findFarthestCorner(face, facets, upwards);
             // The surface rises above a triangle by less than the triangle's length.
             const double top = sign * (sign > 0 ? box.max : box.min)[axis];
-            if (!(summit.height + summit.reach > top)) continue;
+            if (!(summit.height + summit.triangleSize > top)) continue;
             if (!climb(face.getSurface(), upwards, summit) && isOverTriangles(face, facets, summit, upwards))
                 box.add(summit.point);
         }

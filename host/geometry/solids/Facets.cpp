@@ -12,18 +12,19 @@
 
 class Faceter {
 public:
-    explicit Faceter(const Geometry& g, const TessEpsCntrl& control = {}) : g_(g), control_(control) {
-        result_.points = g.points_;
-        firstInnerPoints_.reserve(g.curves_.size());
-        for (const Geometry::EdgeCurve& curve : g.curves_) {
+    explicit Faceter(const Geometry& geometry, const TessEpsCntrl& control = {})
+        : geometry_(geometry), control_(control) {
+        result_.points = geometry.points_;
+        firstInnerPoints_.reserve(geometry.curves_.size());
+        for (const Geometry::EdgeCurve& curve : geometry.curves_) {
             firstInnerPoints_.push_back(static_cast<std::int32_t>(result_.points.size()));
             result_.points.insert(result_.points.end(), curve.innerPoints.begin(), curve.innerPoints.end());
         }
     }
 
     FacetedTopology run() {
-        result_.faceStarts.reserve(g_.faces_.size() + 1);
-        for (const Face& face : g_.faces_) {
+        result_.faceStarts.reserve(geometry_.faces_.size() + 1);
+        for (const Face& face : geometry_.faces_) {
             result_.faceStarts.push_back(static_cast<std::int32_t>(result_.triangles.size()));
             if (face.isPlanar() || !addStrip(face)) addGeneralFace(face);
         }
@@ -52,12 +53,12 @@ public:
 private:
     // Appends the point numbers along an edge in the direction of a loop, without the last one.
     void appendEdge(const EdgeUse& use, std::vector<std::int32_t>& numbers) const {
-        const Edge& edge = g_.edges_[use.edge];
-        numbers.push_back(edge.points_[use.reversed]);
+        const Edge& edge = geometry_.edges_[use.edge];
+        numbers.push_back(edge.points_[use.isReversed]);
         if (edge.curve_ < 0) return;
-        const auto count = static_cast<std::int32_t>(g_.curves_[edge.curve_].innerPoints.size());
+        const auto count = static_cast<std::int32_t>(geometry_.curves_[edge.curve_].innerPoints.size());
         for (std::int32_t i = 0; i < count; ++i)
-            numbers.push_back(firstInnerPoints_[edge.curve_] + (use.reversed ? count - 1 - i : i));
+            numbers.push_back(firstInnerPoints_[edge.curve_] + (use.isReversed ? count - 1 - i : i));
     }
 
     void addGeneralFace(const Face& face) {
@@ -65,8 +66,8 @@ private:
         rings_.clear();
         flat_.clear();
         for (std::int32_t l = face.firstLoop_; l < face.firstLoop_ + face.numLoops_; ++l) {
-            const EdgeLoop& loop = g_.loops_[l];
-            for (std::int32_t i = 0; i < loop.numUses_; ++i) appendEdge(g_.uses_[loop.firstUse_ + i], numbers_);
+            const EdgeLoop& loop = geometry_.loops_[l];
+            for (std::int32_t i = 0; i < loop.numUses_; ++i) appendEdge(geometry_.uses_[loop.firstUse_ + i], numbers_);
             rings_.push_back(static_cast<std::int32_t>(numbers_.size()));
         }
         if (!face.isPlanar() &&
@@ -95,9 +96,9 @@ private:
     // Triangulates a curved face between two opposite edges with equally many pieces, if the two other edges aren't
     // divided. Returns false for other faces.
     bool addStrip(const Face& face) {
-        const EdgeLoop& loop = g_.loops_[face.firstLoop_];
+        const EdgeLoop& loop = geometry_.loops_[face.firstLoop_];
         if (face.numLoops_ != 1 || loop.numUses_ != 4) return false;
-        const EdgeUse* uses = &g_.uses_[loop.firstUse_];
+        const EdgeUse* uses = &geometry_.uses_[loop.firstUse_];
         const int firstCurved = countPieces(uses[0]) > 1 ? 0 : 1;
         const EdgeUse oppositeUse = uses[firstCurved + 2];
         if (countPieces(uses[1 - firstCurved]) > 1 || countPieces(uses[3 - firstCurved]) > 1 ||
@@ -105,7 +106,7 @@ private:
             return false;
         std::vector<std::int32_t> low, high;
         appendWholeEdge(uses[firstCurved], low);
-        appendWholeEdge({oppositeUse.edge, !oppositeUse.reversed}, high);
+        appendWholeEdge({oppositeUse.edge, !oppositeUse.isReversed}, high);
         for (std::size_t i = 1; i < low.size(); ++i) {
             result_.triangles.push_back({low[i - 1], low[i], high[i]});
             result_.triangles.push_back({low[i - 1], high[i], high[i - 1]});
@@ -114,16 +115,16 @@ private:
     }
 
     std::size_t countPieces(const EdgeUse& use) const {
-        const std::int32_t curve = g_.edges_[use.edge].curve_;
-        return curve < 0 ? 1 : g_.curves_[curve].innerPoints.size() + 1;
+        const std::int32_t curve = geometry_.edges_[use.edge].curve_;
+        return curve < 0 ? 1 : geometry_.curves_[curve].innerPoints.size() + 1;
     }
 
     void appendWholeEdge(const EdgeUse& use, std::vector<std::int32_t>& numbers) const {
         appendEdge(use, numbers);
-        numbers.push_back(g_.edges_[use.edge].points_[!use.reversed]);
+        numbers.push_back(geometry_.edges_[use.edge].points_[!use.isReversed]);
     }
 
-    const Geometry& g_;
+    const Geometry& geometry_;
     const TessEpsCntrl control_;
     FacetedTopology result_;
     std::vector<std::int32_t> firstInnerPoints_;    // by curve: the number of its first point between the ends

@@ -14,14 +14,14 @@
 
 class GeometryBuilder {
 public:
-    explicit GeometryBuilder(Geometry& geometry) : g_(geometry) {}
+    explicit GeometryBuilder(Geometry& geometry) : geometry_(geometry) {}
 
     void reserve(std::size_t points, std::size_t edges, std::size_t faces, std::size_t loops);
     int addPoint(const XYZ& point) {
-        g_.points_.push_back(point);
-        return static_cast<int>(g_.points_.size()) - 1;
+        geometry_.points_.push_back(point);
+        return static_cast<int>(geometry_.points_.size()) - 1;
     }
-    const XYZ& getPoint(int number) const { return g_.points_[number]; }
+    const XYZ& getPoint(int number) const { return geometry_.points_[number]; }
     int addEdge(int start, int end);
     // Adds an edge along a curve. The triangles on both sides get corners at `innerPoints` or, without them, at the
     // points of the curve's tessellation.
@@ -29,16 +29,16 @@ public:
     int addEdge(int start, int end, std::shared_ptr<const GCurve> curve, std::vector<XYZ> innerPoints);
 
     // Reserves the id of a face that is begun later.
-    int reserveId() { return g_.nextId_++; }
+    int reserveId() { return geometry_.nextId_++; }
     // Begins a face; loops added next belong to it. The normal points out of the solid, unless the face is reversed.
     Face& beginFace(const Plane& plane, const FaceHist& hist);
-    Face& beginFace(std::shared_ptr<const Surface> surface, bool reversed, const FaceHist& hist);
+    Face& beginFace(std::shared_ptr<const Surface> surface, bool isReversed, const FaceHist& hist);
     // Begins a face with the history and appearance of another one, and with its surface unless a plane is given.
     Face& beginFaceLike(const Face& source);
     Face& beginFaceLike(const Face& source, const Plane& plane);
-    Face& beginFaceLike(const Face& source, bool reversed);
+    Face& beginFaceLike(const Face& source, bool isReversed);
     // Copies the appearance and history of another face to the one that was begun last.
-    void applyAppearance(const Face& source) { copyAppearance(source, g_.faces_.back()); }
+    void applyAppearance(const Face& source) { copyAppearance(source, geometry_.faces_.back()); }
     // Adds a loop to the face that was begun last.
     void addLoop(std::span<const EdgeUse> uses, bool isOuter);
     // A hole in an existing face.
@@ -64,6 +64,6 @@ public:
     class Serializer;    // converts a geometry to bytes; see host/geometry/kernel/SolidMessage.cpp
 
 private:
-    Geometry& g_;
-    std::size_t firstNewFace_ = g_.faces_.size();
+    Geometry& geometry_;
+    std::size_t firstNewFace_ = geometry_.faces_.size();
 };

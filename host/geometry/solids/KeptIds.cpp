@@ -24,7 +24,7 @@ struct FaceExtent {
     double getSize() const { return vecDist(box.min, box.max); }
     // Orders new faces by what made them, so that a new opening doesn't change the ids of faces in earlier ones.
     auto getRank() const {
-        return std::tuple(face->getHist().first, face->getHist().second, face->getHist().kind, box.min.x, box.min.y,
+        return std::tuple(face->getHist().madeBy, face->getHist().tag, face->getHist().kind, box.min.x, box.min.y,
                           box.min.z);
     }
 };

@@ -123,10 +123,10 @@ Panel::Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double 
     : frame_(frame), ends_(std::move(ends)),
       whole_{{findFarthest(ends_[0], 1), bottom}, {findFarthest(ends_[1], -1), top}, madeBy} {}
 
-bool Panel::cut(UV a, UV b, int cutBy) {
+bool Panel::cut(UV a, UV b, int madeBy) {
     constexpr std::size_t kMaxCells = 4'000'000;    // of the grid through all sides
     if (!pieces_.empty() || lines_[0].size() * lines_[1].size() > kMaxCells) return false;
-    PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, cutBy};
+    PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, madeBy};
     // Returns whether a side of the cut lies in an oblique end, where one side of the panel is longer than the other.
     const auto isInEnd = [&](double position, int end) {
         const double inwards = end == 0 ? 1 : -1, innerLimit = end == 0 ? whole_.low.u : whole_.high.u;

@@ -27,7 +27,7 @@ struct PanelRect {
 
 class Panel {
 public:
-    // FaceHist::kind of the faces at the ends; FaceHist::second is the number of the end. The left side has the kind
+    // FaceHist::kind of the faces at the ends; FaceHist::tag is the number of the end. The left side has the kind
     // Start, and the right side the kind End.
     static constexpr int kEndFace = 20;
 
@@ -43,7 +43,7 @@ public:
 
     // Cuts a rectangle, given by two corners. Returns false, and cuts nothing, if that needs a general boolean: across
     // an oblique end, in a panel that isn't rectangular, or with thousands of cuts in different positions.
-    bool cut(UV a, UV b, int cutBy);
+    bool cut(UV a, UV b, int madeBy);
 
     // Adds what the cuts have left of the panel to the solid.
     void make(Geometry& solid) const;

@@ -16,13 +16,13 @@ struct Step {
 class GridCutter {
 public:
     GridCutter(const PanelRect& whole, std::span<const PanelRect> cuts) : whole_(whole), cuts_(cuts) {
-        along_ = {whole.low.u, whole.high.u};
-        up_ = {whole.low.v, whole.high.v};
+        positionsAlong_ = {whole.low.u, whole.high.u};
+        positionsUp_ = {whole.low.v, whole.high.v};
         for (const PanelRect& cut : cuts) {
-            along_.insert(along_.end(), {cut.low.u, cut.high.u});
-            up_.insert(up_.end(), {cut.low.v, cut.high.v});
+            positionsAlong_.insert(positionsAlong_.end(), {cut.low.u, cut.high.u});
+            positionsUp_.insert(positionsUp_.end(), {cut.low.v, cut.high.v});
         }
-        for (std::vector<double>* lines : {&along_, &up_}) {
+        for (std::vector<double>* lines : {&positionsAlong_, &positionsUp_}) {
             std::sort(lines->begin(), lines->end());
             // Lines closer than kVertexTolerance are merged.
             lines->erase(
@@ -45,8 +45,8 @@ public:
     }
 
 private:
-    int columns() const { return static_cast<int>(along_.size()) - 1; }
-    int rows() const { return static_cast<int>(up_.size()) - 1; }
+    int columns() const { return static_cast<int>(positionsAlong_.size()) - 1; }
+    int rows() const { return static_cast<int>(positionsUp_.size()) - 1; }
     std::size_t numCells() const { return static_cast<std::size_t>(columns()) * rows(); }
     std::size_t cellIndex(int i, int j) const { return static_cast<std::size_t>(j) * columns() + i; }
 
@@ -61,8 +61,10 @@ private:
     void applyCuts() {
         state_.assign(numCells(), kSolid);
         for (std::size_t c = 0; c < cuts_.size(); ++c) {
-            const int left = findNearest(along_, cuts_[c].low.u), right = findNearest(along_, cuts_[c].high.u);
-            const int bottom = findNearest(up_, cuts_[c].low.v), top = findNearest(up_, cuts_[c].high.v);
+            const int left = findNearest(positionsAlong_, cuts_[c].low.u),
+                      right = findNearest(positionsAlong_, cuts_[c].high.u);
+            const int bottom = findNearest(positionsUp_, cuts_[c].low.v),
+                      top = findNearest(positionsUp_, cuts_[c].high.v);
             for (int j = bottom; j < top; ++j)
                 for (int i = left; i < right; ++i)
                     if (int& state = state_[cellIndex(i, j)]; state == kSolid) state = static_cast<int>(c);
@@ -123,8 +125,9 @@ private:
     }
 
     PanelCorner cornerAt(const Step& step) const {
-        PanelCorner corner{{along_[step.i], up_[step.j]}, {FaceHist::Side, whole_.madeBy, step.direction}};
-        if (const int cut = stateOnRight(step); cut != kOutside) corner.hist.first = cuts_[cut].madeBy;
+        PanelCorner corner{{positionsAlong_[step.i], positionsUp_[step.j]},
+                           {FaceHist::Side, whole_.madeBy, step.direction}};
+        if (const int cut = stateOnRight(step); cut != kOutside) corner.hist.madeBy = cuts_[cut].madeBy;
         else if (step.direction == 1 || step.direction == 3) {
             corner.end = step.direction == 1;
             corner.hist = {Panel::kEndFace, whole_.madeBy, corner.end};
@@ -134,10 +137,10 @@ private:
 
     const PanelRect& whole_;
     const std::span<const PanelRect> cuts_;
-    std::vector<double> along_, up_;    // positions of the grid's lines, along the panel and up
-    std::vector<int> state_;            // by cell: kSolid, or the index of the cut that removed it
-    std::vector<int> pieceOf_;          // by cell: the number of its piece
-    std::vector<bool> isVisited_;       // by cell: whether a loop runs along its lower side
+    std::vector<double> positionsAlong_, positionsUp_;    // of the grid's lines, in ascending order
+    std::vector<int> state_;                              // by cell: kSolid, or the index of the cut that removed it
+    std::vector<int> pieceOf_;                            // by cell: the number of its piece
+    std::vector<bool> isVisited_;                         // by cell: whether a loop runs along its lower side
 };
 
 }    // namespace

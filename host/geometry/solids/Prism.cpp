@@ -20,24 +20,26 @@ public:
 
     // Adds the side faces of a loop, which runs counter-clockwise about the profile's normal, or clockwise for a hole.
     void addSides(const CurveLoop& loop) {
-        const int count = loop.numCurves(), corners = loop.isOpen() ? count + 1 : count;
-        std::vector<int> low(corners), high(corners), lateral(corners), start(count), end(count);
-        for (int i = 0; i < corners; ++i) {
-            const XYZ p = i < count ? loop[i].getEnd(0) : loop[count - 1].getEnd(1);
-            low[i] = builder_.addPoint(p);
-            high[i] = builder_.addPoint(toEnd_.point(p));
-            lateral[i] = builder_.addEdge(low[i], high[i]);
+        const int numCurves = loop.numCurves(), numPoints = loop.isOpen() ? numCurves + 1 : numCurves;
+        std::vector<int> startPoints(numPoints), endPoints(numPoints), lateralEdges(numPoints), startEdges(numCurves),
+            endEdges(numCurves);
+        for (int i = 0; i < numPoints; ++i) {
+            const XYZ p = i < numCurves ? loop[i].getEnd(0) : loop[numCurves - 1].getEnd(1);
+            startPoints[i] = builder_.addPoint(p);
+            endPoints[i] = builder_.addPoint(toEnd_.point(p));
+            lateralEdges[i] = builder_.addEdge(startPoints[i], endPoints[i]);
         }
-        for (int i = 0; i < count; ++i) {
-            const int next = (i + 1) % corners;
-            start[i] = addProfileEdge(loop[i], low[i], low[next], nullptr);
-            end[i] = addProfileEdge(loop[i], high[i], high[next], &toEnd_);
+        for (int i = 0; i < numCurves; ++i) {
+            const int next = (i + 1) % numPoints;
+            startEdges[i] = addProfileEdge(loop[i], startPoints[i], startPoints[next], nullptr);
+            endEdges[i] = addProfileEdge(loop[i], endPoints[i], endPoints[next], &toEnd_);
             addSide(loop[i]);
-            const EdgeUse side[] = {{start[i], false}, {lateral[next], false}, {end[i], true}, {lateral[i], true}};
+            const EdgeUse side[] = {
+                {startEdges[i], false}, {lateralEdges[next], false}, {endEdges[i], true}, {lateralEdges[i], true}};
             builder_.addLoop(side, true);
         }
-        startEdges_.push_back(std::move(start));
-        endEdges_.push_back(std::move(end));
+        startEdges_.push_back(std::move(startEdges));
+        endEdges_.push_back(std::move(endEdges));
     }
 
     void addEnds() {

@@ -53,15 +53,15 @@ std::unique_ptr<Surface> makeStraightSurface(const GCurve& from, const GCurve& t
 }
 
 std::unique_ptr<Surface> makeRotatedSurface(const GCurve& curve, const SkinLeg& leg) {
-    const XYZ out = curve.getEnd(0) - leg.center - leg.axis * vecDot(curve.getEnd(0) - leg.center, leg.axis);
+    const XYZ radial = curve.getEnd(0) - leg.center - leg.axis * vecDot(curve.getEnd(0) - leg.center, leg.axis);
     if (curve.curveType() == CurveType::Line &&
         vecsAreParallel(static_cast<const GLine&>(curve).getDirection(), leg.axis))
-        return std::make_unique<CylSurf>(leg.center, vecLength(out), out / vecLength(out), leg.axis);
+        return std::make_unique<CylSurf>(leg.center, vecLength(radial), radial / vecLength(radial), leg.axis);
     return std::make_unique<SurfRev>(curve.copy(), leg.center, leg.axis);
 }
 
 // Returns how many pieces a twisted side needs between two of its points, so that its triangles follow the twist.
-int countBends(const RuledSurf& side, UV from, UV to) {
+int countTwistPieces(const RuledSurf& side, UV from, UV to) {
     const double bend = vecAngle(side.evaluate(from).normal, side.evaluate(to).normal);
     return std::clamp(static_cast<int>(std::ceil(bend / TessEpsCntrl().angle - kTolerance)), 1, 64);
 }
@@ -89,36 +89,36 @@ private:
     // The points and edges of one loop of a copy of the profile.
     struct Ring {
         std::vector<int> points;
-        std::vector<int> edges;                 // made when a face needs them; -1 until then
-        std::vector<std::vector<XYZ>> along;    // points on each curve, without its end
+        std::vector<int> edges;                       // made when a face needs them; -1 until then
+        std::vector<std::vector<XYZ>> curvePoints;    // points on each curve, without its end
     };
 
     // Returns the relative positions at which all copies of a curve are divided, so that triangles can connect them.
-    std::vector<double> findCuts(std::size_t l, int i) const {
+    std::vector<double> findDivisions(std::size_t l, int i) const {
         std::vector<double> best;
         for (const Loops& loops : plan_.stations) {
             const GCurve& curve = loops[l][i];
             if (curve.curveType() == CurveType::Line) continue;
-            std::vector<double> cuts = curve.tessParams({});
-            for (double& t : cuts) t = (t - curve.getEndParam(0)) / (curve.getEndParam(1) - curve.getEndParam(0));
-            if (cuts.empty()) cuts = {0.5};
-            if (cuts.size() > best.size()) best = std::move(cuts);
+            std::vector<double> divisions = curve.tessParams({});
+            for (double& t : divisions) t = (t - curve.getEndParam(0)) / (curve.getEndParam(1) - curve.getEndParam(0));
+            if (divisions.empty()) divisions = {0.5};
+            if (divisions.size() > best.size()) best = std::move(divisions);
         }
-        return best.empty() ? findCutsOfTwist(l, i) : best;
+        return best.empty() ? findDivisionsOfLine(l, i) : best;
     }
 
     // Returns the relative positions at which all copies of a line are divided. Between two copies that aren't
     // coplanar, the side is twisted.
-    std::vector<double> findCutsOfTwist(std::size_t l, int i) const {
+    std::vector<double> findDivisionsOfLine(std::size_t l, int i) const {
         int pieces = 1;
         for (std::size_t k = 0; k + 1 < plan_.stations.size(); ++k) {
             const GCurve &a = plan_.stations[k][l][i], &b = plan_.stations[k + 1][l][i];
             if (Plane plane; plan_.legs[k].angle == 0 && !findFlatSide(a, b, plane))
-                pieces = std::max(pieces, countBends(RuledSurf(a.copy(), b.copy()), {0, 0.5}, {1, 0.5}));
+                pieces = std::max(pieces, countTwistPieces(RuledSurf(a.copy(), b.copy()), {0, 0.5}, {1, 0.5}));
         }
-        std::vector<double> cuts;
-        for (int n = 1; n < pieces; ++n) cuts.push_back(static_cast<double>(n) / pieces);
-        return cuts;
+        std::vector<double> divisions;
+        for (int n = 1; n < pieces; ++n) divisions.push_back(static_cast<double>(n) / pieces);
+        return divisions;
     }
 
     void addStation(std::size_t k) {
@@ -132,8 +132,10 @@ private:
                     before && plan_.legs[k - 1].angle != 0 && distanceToAxis(p, plan_.legs[k - 1]) <= kVertexTolerance;
                 rings[l].points.push_back(isOnAxis ? before->points[i] : builder_.addPoint(p));
                 rings[l].edges.push_back(-1);
-                std::vector<XYZ>& along = rings[l].along.emplace_back(1, isOnAxis ? before->along[i].front() : p);
-                for (double cut : findCuts(l, i)) along.push_back(loops[l][i].evaluate(cut, true).point);
+                std::vector<XYZ>& curvePoints =
+                    rings[l].curvePoints.emplace_back(1, isOnAxis ? before->curvePoints[i].front() : p);
+                for (double position : findDivisions(l, i))
+                    curvePoints.push_back(loops[l][i].evaluate(position, true).point);
             }
         }
         stations_.push_back(std::move(rings));
@@ -149,16 +151,16 @@ private:
         if (k > 0 && plan_.stations[k][l][i].curveType() == CurveType::Line && stations_[k - 1][l].points[i] == from &&
             stations_[k - 1][l].points[next] == to)
             return ring.edges[i] = getOrAddEdge(k - 1, l, i);
-        const std::vector<XYZ>& along = ring.along[i];
-        return ring.edges[i] = along.size() == 1 ? builder_.addEdge(from, to)
-                                                 : builder_.addEdge(from, to, plan_.stations[k][l][i].copy(),
-                                                                    {along.begin() + 1, along.end()});
+        const std::vector<XYZ>& curvePoints = ring.curvePoints[i];
+        return ring.edges[i] = curvePoints.size() == 1 ? builder_.addEdge(from, to)
+                                                       : builder_.addEdge(from, to, plan_.stations[k][l][i].copy(),
+                                                                          {curvePoints.begin() + 1, curvePoints.end()});
     }
 
     // Adds the edge that a profile point traces on its way to the next station. Returns -1 if the point doesn't move.
     int makeTrace(const SkinLeg& leg, const Ring& from, const Ring& to, int i, int pieces) {
         if (from.points[i] == to.points[i]) return -1;
-        const XYZ start = from.along[i].front(), end = to.along[i].front();
+        const XYZ start = from.curvePoints[i].front(), end = to.curvePoints[i].front();
         std::shared_ptr<const GCurve> trace;
         if (leg.angle == 0) {
             if (pieces == 1) return builder_.addEdge(from.points[i], to.points[i]);
@@ -184,7 +186,7 @@ private:
             for (int i = 0; i < from.numCurves(); ++i) {
                 if (Plane plane; findFlatSide(from[i], to[i], plane)) continue;
                 const RuledSurf side(from[i].copy(), to[i].copy());
-                for (double u : {0., 0.5, 1.}) pieces = std::max(pieces, countBends(side, {u, 0}, {u, 1}));
+                for (double u : {0., 0.5, 1.}) pieces = std::max(pieces, countTwistPieces(side, {u, 0}, {u, 1}));
             }
             return pieces;
         }

@@ -114,13 +114,13 @@ private:
         const auto& arc = static_cast<const GArc&>(path_[i]);
         const SkinLeg leg{arc.getEndParam(1) - arc.getEndParam(0), arc.getCenter(), arc.getNorm()};
         const Loops& from = plan_.stations.back();
-        const XYZ out = (arc.getEnd(0) - arc.getCenter()) / arc.getRadius();
+        const XYZ outwards = (arc.getEnd(0) - arc.getCenter()) / arc.getRadius();
         // On a bend too tight for the profile, the solid would intersect itself.
         for (const CurveLoop& loop : from)
             for (const XYZ& p : loop.tessellate())
-                if (!(vecDot(p - leg.center, out) > kVertexTolerance)) return kSolidFailed;
+                if (!(vecDot(p - leg.center, outwards) > kVertexTolerance)) return kSolidFailed;
         const ProfileMeasures measures = measureProfile(from, getTangent(i, 0));
-        plan_.volume += measures.area * leg.angle * vecDot(measures.centroid - leg.center, out);
+        plan_.volume += measures.area * leg.angle * vecDot(measures.centroid - leg.center, outwards);
         Trf trf = Trf::rotation(leg.axis, leg.angle);
         trf.origin = leg.center - trf.vector(leg.center);
         Loops to = from;

@@ -58,14 +58,14 @@ double getVolume(GGroup& graphics) {
 // Stores the index of the opening in the faces of its tool until all cuts are done. Normally, faces record the element
 // that created them, but there is none yet.
 void markFaces(Geometry& tool, int opening) {
-    for (Face& face : tool.faces()) face.setHist({face.getHist().kind, opening, face.getHist().second});
+    for (Face& face : tool.faces()) face.setHist({face.getHist().kind, opening, face.getHist().tag});
 }
 
 // Returns the indices of the openings that made faces of the solids, and removes them from the faces.
 std::set<int> takeMarks(GGroup& graphics) {
     std::set<int> openings;
     forEachSolid(graphics, [&](Geometry& solid) {
-        for (const Face& face : solid.faces()) openings.insert(face.getHist().first);
+        for (const Face& face : solid.faces()) openings.insert(face.getHist().madeBy);
         markFaces(solid, -1);
     });
     return openings;

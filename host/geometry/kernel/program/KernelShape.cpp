@@ -33,7 +33,7 @@
 
 namespace {
 
-constexpr double kConfusion = 1e-7;    // the kernel's own tolerance
+constexpr double kKernelTolerance = 1e-7;
 
 class KernelWriter {
 public:
@@ -59,7 +59,7 @@ public:
 private:
     const TopoDS_Vertex& vertexOf(int number) {
         TopoDS_Vertex& vertex = vertices_[number];
-        if (vertex.IsNull()) builder_.MakeVertex(vertex, toKernel(solid_.points()[number]), kConfusion);
+        if (vertex.IsNull()) builder_.MakeVertex(vertex, toKernel(solid_.points()[number]), kKernelTolerance);
         return vertex;
     }
 
@@ -75,14 +75,14 @@ private:
             const int next = (i + 1) % loop.numEdges();
             int ends[] = {loop.getStartNumber(i), loop.getStartNumber(next)};
             if (loop.isReversed(i)) std::swap(ends[0], ends[1]);
-            builder_.MakeEdge(made, geometry, kConfusion);
+            builder_.MakeEdge(made, geometry, kKernelTolerance);
             builder_.Add(made, vertexOf(ends[0]).Oriented(TopAbs_FORWARD));
             builder_.Add(made, vertexOf(ends[1]).Oriented(TopAbs_REVERSED));
             builder_.Range(made, start, end);
             // In the host, points may lie beside their curves, within kVertexTolerance.
             for (int k : {0, 1}) {
                 const double gap = geometry->Value(k == 0 ? start : end).Distance(toKernel(solid_.points()[ends[k]]));
-                if (gap > kConfusion) builder_.UpdateVertex(vertexOf(ends[k]), 1.01 * gap);
+                if (gap > kKernelTolerance) builder_.UpdateVertex(vertexOf(ends[k]), 1.01 * gap);
             }
         }
         written = made;
@@ -92,7 +92,7 @@ private:
     bool writeFace(const Face& face, KernelFace& made) {
         const Handle(Geom_Surface) surface = makeKernelSurface(face);
         if (surface.IsNull()) return false;
-        builder_.MakeFace(made.face, surface, kConfusion);
+        builder_.MakeFace(made.face, surface, kKernelTolerance);
         std::vector<std::vector<TopoDS_Edge>> loops;
         for (int l = 0; l < face.numLoops(); ++l) {
             std::vector<TopoDS_Edge>& loop = loops.emplace_back();
@@ -133,11 +133,11 @@ private:
     // Returns a line on a cone as a curve in the cone's parameters. The kernel can't do this reliably: with national
     // grid coordinates, the line misses the apex, and could get any angle there.
     static Handle(Geom2d_Curve) drawOnCone(const gp_Cone& cone, const Geom_Line& line, double start, double end) {
-        double angle = 0, middle = 0, angleAtEnd = 0, last = 0;
-        ElSLib::Parameters(cone, line.Value((start + end) / 2), angle, middle);
-        ElSLib::Parameters(cone, line.Value(end), angleAtEnd, last);
-        const double sign = last > middle ? 1 : -1;
-        return new Geom2d_Line({angle, last - sign * end}, {0, sign});
+        double angle = 0, vAtMiddle = 0, angleAtEnd = 0, vAtEnd = 0;
+        ElSLib::Parameters(cone, line.Value((start + end) / 2), angle, vAtMiddle);
+        ElSLib::Parameters(cone, line.Value(end), angleAtEnd, vAtEnd);
+        const double sign = vAtEnd > vAtMiddle ? 1 : -1;
+        return new Geom2d_Line({angle, vAtEnd - sign * end}, {0, sign});
     }
 
     // Adds to each edge its curve in the surface's parameters, which the kernel also needs. Each curve starts where the
@@ -154,7 +154,7 @@ private:
             to = drawn->Value(edge.Orientation() == TopAbs_REVERSED ? start : end);
         };
         for (const TopoDS_Edge& edge : loop) {
-            double start = 0, end = 0, tolerance = kConfusion;
+            double start = 0, end = 0, tolerance = kKernelTolerance;
             const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, start, end);
             const auto line = Handle(Geom_Line)::DownCast(curve);
             const Handle(Geom2d_Curve) drawn = !cone.IsNull() && !line.IsNull()
@@ -176,7 +176,7 @@ private:
             to.Translate(shift);
             if (completeLoop.empty()) first = from;
             else if (before.Distance(from) > 1e-3) completeLoop.push_back(makePole(before, from, edge, face));
-            builder_.UpdateEdge(edge, drawn, face, std::max(tolerance, kConfusion));
+            builder_.UpdateEdge(edge, drawn, face, std::max(tolerance, kKernelTolerance));
             completeLoop.push_back(edge);
             before = to;
         }
@@ -193,7 +193,7 @@ private:
         builder_.Add(pole, at.Oriented(TopAbs_FORWARD));
         builder_.Add(pole, at.Oriented(TopAbs_REVERSED));
         const gp_Vec2d step(from, to);
-        builder_.UpdateEdge(pole, new Geom2d_Line(from, gp_Dir2d(step)), face, kConfusion);
+        builder_.UpdateEdge(pole, new Geom2d_Line(from, gp_Dir2d(step)), face, kKernelTolerance);
         builder_.Range(pole, face, 0, step.Magnitude());
         builder_.Degenerated(pole, true);
         return pole;
@@ -239,7 +239,7 @@ public:
     Err run() {
         TopExp::MapShapes(shape_, TopAbs_VERTEX, vertices_);
         for (TopExp_Explorer edges(shape_, TopAbs_EDGE); edges.More(); edges.Next())
-            if (isSide(edges.Current())) edges_.Add(edges.Current());
+            if (isBoundaryEdge(edges.Current())) edges_.Add(edges.Current());
         TopExp::MapShapes(shape_, TopAbs_FACE, faces_);
         for (int i = 1; i <= vertices_.Extent(); ++i)
             builder_.addPoint(fromKernel(BRep_Tool::Pnt(TopoDS::Vertex(vertices_(i)))));
@@ -288,7 +288,7 @@ private:
 
     // Returns false for edges of zero length, which lie at poles, and for edges inside a face, where something touches
     // it from outside.
-    static bool isSide(const TopoDS_Shape& edge) {
+    static bool isBoundaryEdge(const TopoDS_Shape& edge) {
         return !BRep_Tool::Degenerated(TopoDS::Edge(edge)) &&
                (edge.Orientation() == TopAbs_FORWARD || edge.Orientation() == TopAbs_REVERSED);
     }
@@ -296,7 +296,7 @@ private:
     void readWire(const TopoDS_Wire& wire, bool isOuter) {
         std::vector<TopoDS_Edge> remaining;
         for (TopExp_Explorer edges(wire, TopAbs_EDGE); edges.More(); edges.Next())
-            if (isSide(edges.Current())) remaining.push_back(TopoDS::Edge(edges.Current()));
+            if (isBoundaryEdge(edges.Current())) remaining.push_back(TopoDS::Edge(edges.Current()));
         if (remaining.empty()) return;
         // The kernel lists a wire's edges in any order.
         std::vector<EdgeUse> uses;
@@ -320,8 +320,8 @@ private:
 }    // namespace
 
 Err readKernelShape(const TopoDS_Shape& shape, const FindSource& findSource, Geometry& solid) {
-    Geometry read;
-    if (Err err = KernelReader(shape, findSource, read).run()) return err;
-    solid = read;
+    Geometry result;
+    if (Err err = KernelReader(shape, findSource, result).run()) return err;
+    solid = result;
     return 0;
 }

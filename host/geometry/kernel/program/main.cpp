@@ -27,17 +27,17 @@ constexpr int kSlowness = 10;
 constexpr int kSlowness = 1;
 #endif
 
-template <class Bytes, class Move>
-bool moveAll(Bytes bytes, int file, const Move& move) {
+template <class Bytes, class Transfer>
+bool transferAll(Bytes bytes, int file, const Transfer& transfer) {
     while (!bytes.empty()) {
-        const ssize_t moved = move(file, bytes.data(), bytes.size());
-        if (moved <= 0) return false;
-        bytes = bytes.subspan(moved);
+        const ssize_t size = transfer(file, bytes.data(), bytes.size());
+        if (size <= 0) return false;
+        bytes = bytes.subspan(size);
     }
     return true;
 }
-bool readAll(int file, std::span<char> bytes) { return moveAll(bytes, file, ::read); }
-bool writeAll(int file, std::span<const char> bytes) { return moveAll(bytes, file, ::write); }
+bool readAll(int file, std::span<char> bytes) { return transferAll(bytes, file, ::read); }
+bool writeAll(int file, std::span<const char> bytes) { return transferAll(bytes, file, ::write); }
 
 // Makes the system end this process after the limit.
 void limitTime(__itimer_which clock, std::chrono::microseconds limit) {

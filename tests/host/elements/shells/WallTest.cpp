@@ -177,7 +177,7 @@ TEST(Wall, HasTheElevationThatIsSketchedForIt) {
     std::vector<const Face*> upper;
     ASSERT_EQ(wall.getTopOrBottomFaces(true, upper), 0);
     ASSERT_EQ(upper.size(), 2u);
-    for (const Face* face : upper) EXPECT_TRUE(sketch->getCurveElementIdFromTag(face->getHist().second).isValid());
+    for (const Face* face : upper) EXPECT_TRUE(sketch->getCurveElementIdFromTag(face->getHist().tag).isValid());
 
     // The elevation moves with the wall, and a new sketch replaces the old one.
     b.level.setElevation(0);

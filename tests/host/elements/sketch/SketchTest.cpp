@@ -80,7 +80,7 @@ TEST(Sketch, ReturnsItsLoopsAndTheCurveOfAFace) {
     const auto side = std::find_if(slab.faces().begin(), slab.faces().end(), [](const Face& f) {
         return f.getHist().kind == FaceHist::Side && f.getPlane().getOrigin().x == 3;
     });
-    const auto* element = document.getElementAs<CurveElem>(sketch->getCurveElementIdFromTag(side->getHist().second));
+    const auto* element = document.getElementAs<CurveElem>(sketch->getCurveElementIdFromTag(side->getHist().tag));
     ASSERT_TRUE(element);
     EXPECT_EQ(element->getCurve()->getEnd(0), XYZ(3, 1, 5));
     EXPECT_FALSE(element->getGRep());    // it only defines the slab, and isn't displayed

@@ -64,7 +64,7 @@ TEST(Blend, HasTheVolumeBetweenItsEnds) {
         EXPECT_EQ(std::count_if(solid.faces().begin(), solid.faces().end(), [](const Face& f) { return f.isPlanar(); }),
                   c.planar);
         EXPECT_NEAR(solid.getVolume(), c.volume, 1e-9);
-        for (const Face& face : solid.faces()) EXPECT_EQ(face.getHist().first, 99);
+        for (const Face& face : solid.faces()) EXPECT_EQ(face.getHist().madeBy, 99);
     }
 }
 
@@ -251,8 +251,8 @@ TEST(Boolean, KeepsTheSourcesOfItsFaces) {
     ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, tool, BooleanType::Difference), kSolidOk);
     std::vector<int> sources;
     for (const Face& face : solid->faces()) {
-        sources.push_back(face.getHist().first);
-        const bool isHole = face.getHist().first == 55;
+        sources.push_back(face.getHist().madeBy);
+        const bool isHole = face.getHist().madeBy == 55;
         EXPECT_EQ(face.getMaterialId(), isHole ? ElementId(7) : ElementId());
         EXPECT_EQ(face.getHist().kind == FaceHist::Side, std::abs(face.getOutwardNormal().z) < 0.5);
         EXPECT_EQ(face.numLoops(), std::abs(face.getOutwardNormal().z) < 0.5 ? 1 : 2);
@@ -762,7 +762,7 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
         expectValidSolid(solid);
         EXPECT_EQ(solid.faces().size(), c.faces);
         EXPECT_NEAR(solid.getVolume(), c.volume, 1e-6);
-        const auto isToolMade = [&](const Face& f) { return f.getHist().first == c.tool.faces()[0].getHist().first; };
+        const auto isToolMade = [&](const Face& f) { return f.getHist().madeBy == c.tool.faces()[0].getHist().madeBy; };
         EXPECT_EQ(std::any_of(solid.faces().begin(), solid.faces().end(), isToolMade), c.volume != c.solid.getVolume());
     }
 }

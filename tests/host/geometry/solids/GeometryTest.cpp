@@ -69,8 +69,8 @@ TEST(Prism, KeepsTheCurvesOfItsSides) {
     const auto solid = prism({rectangle(0, 0, 4, 3)}, 5);
     std::vector<int> sides;
     for (const Face& face : solid->faces()) {
-        EXPECT_EQ(face.getHist().first, 99);
-        if (face.getHist().kind == FaceHist::Side) sides.push_back(face.getHist().second);
+        EXPECT_EQ(face.getHist().madeBy, 99);
+        if (face.getHist().kind == FaceHist::Side) sides.push_back(face.getHist().tag);
         EXPECT_EQ(face.getHist().kind == FaceHist::End, face.getOutwardNormal() == kZ);
     }
     EXPECT_THAT(sides, testing::ElementsAre(0, 1, 2, 3));
@@ -138,7 +138,7 @@ TEST(Geometry, StaysValidWhenTransformed) {
         ASSERT_EQ(solid->transform(c.trf), 0);
         expectValidSolid(*solid);
         EXPECT_NEAR(solid->getVolume(), volume * c.growth, 1e-9);
-        EXPECT_EQ(solid->faces()[0].getHist().first, 99);
+        EXPECT_EQ(solid->faces()[0].getHist().madeBy, 99);
         const auto transformedPierced = pierced->copy();
         ASSERT_EQ(transformedPierced->transform(c.trf), 0);
         expectValidSolid(*transformedPierced);

@@ -92,7 +92,7 @@ TEST(Panel, KeepsTheSourcesOfItsFaces) {
     double ends = 0;
     const std::unique_ptr<Geometry> solid = make(panel);
     for (const Face& face : solid->faces()) {
-        areaBySource[face.getHist().first] += face.getArea();
+        areaBySource[face.getHist().madeBy] += face.getArea();
         if (face.getHist().kind == Panel::kEndFace) ends += face.getArea();
     }
     EXPECT_NEAR(areaBySource[9], 7 + 3 + 7, 1e-9);                              // two jambs and a lintel

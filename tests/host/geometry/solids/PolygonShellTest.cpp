@@ -99,11 +99,11 @@ TEST(PolygonShell, BecomesASolidDespiteUnusualFaces) {
         std::ranges::reverse(ring);
         hollow.push_back({ring});
     }
-    Faces ballInHollow = hollow;
+    Faces bodyInHollow = hollow;
     for (const auto& face : kSides) {
         PolygonShell::Ring ring = face[0];
         for (std::int32_t& point : ring) point += 16;
-        ballInHollow.push_back({ring});
+        bodyInHollow.push_back({ring});
     }
     Faces splinters = replaceSide(1, {{8, 9, 6, 7}});
     splinters[3] = {{1, 2, 6, 9, 5}}, splinters[5] = {{3, 0, 4, 8, 7}};
@@ -149,7 +149,7 @@ TEST(PolygonShell, BecomesASolidDespiteUnusualFaces) {
         {"a tunnel", addToCube(holes), tunnel, 0.75},
         {"holes before outlines", addToCube(holes), holeFirst, 0.75},
         {"a hollow", addToCube(inner), hollow, 0.875},
-        {"a body in a hollow", addToCube(innermost), ballInHollow, 0.883},
+        {"a body in a hollow", addToCube(innermost), bodyInHollow, 0.883},
         {"two outlines in a face", addToCube(secondCube), withCommonTop, 2},
         {"cubes on one edge", addToCube({{2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {2, 1, 1}, {2, 2, 1}, {1, 2, 1}}), twoCubes,
          2},

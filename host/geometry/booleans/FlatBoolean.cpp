@@ -60,7 +60,7 @@ public:
 
 private:
     // An operand's face in the current plane.
-    struct Member {
+    struct OperandFace {
         int number, solid;
         const FlatFace* face;
     };
@@ -128,22 +128,22 @@ private:
     // Adds all faces that the result has in the plane of `base`.
     Err processPlane(const FlatFace& base) {
         nearFaces_.clear();
-        members_.clear();
+        operandFaces_.clear();
         const XYZ size(std::abs(base.normal.x), std::abs(base.normal.y), std::abs(base.normal.z));
         const auto isNear = [&](const BBox& box) {
             return std::abs(vecDot(box.min + box.max, base.normal) / 2 - base.offset) <=
                    vecDot(box.max - box.min, size) / 2 + 2 * tolerance_;
         };
-        BBox facesInPlane;
+        BBox boxOfFaces;
         faceTree_->forEachWhere(isNear, [&](int number) {
             const NearFace nearFace = measureFace(number, base);
             if (nearFace.face != &base && (nearFace.low != 0 || nearFace.high != 0))
                 return nearFaces_.push_back(nearFace);
-            members_.push_back({number, nearFace.solid, nearFace.face});
+            operandFaces_.push_back({number, nearFace.solid, nearFace.face});
             isDone_[nearFace.solid][nearFace.face - solids_[nearFace.solid].faces.data()] = true;
-            facesInPlane.add((*faceTree_)[number]);
+            boxOfFaces.add((*faceTree_)[number]);
         });
-        overlay_.begin(base.normal, facesInPlane);
+        overlay_.begin(base.normal, boxOfFaces);
         for (const auto& [number, s, face, low, high, touchesPlane] : nearFaces_) {
             if (!overlay_.needs((*faceTree_)[number])) continue;
             if (low < 0 && high > 0 && !touchesPlane) {
@@ -192,33 +192,35 @@ private:
         const FlatFace side{outsideAbove ? base.normal : -base.normal, outsideAbove ? base.offset : -base.offset,
                             base.source};
         Faces faces = overlay_.getFaces(outsideAbove);
-        std::vector<Member> members = findMembers(side.normal);
+        std::vector<OperandFace> operandFaces = findOperandFaces(side.normal);
         // Adjacent faces that look different remain separate, such as a white wall and a red one.
-        while (!members.empty() && !faces.empty()) {
-            const auto others = std::stable_partition(members.begin(), members.end(), [&](const Member& m) {
-                return haveSameAppearance(*m.face->source, *members[0].face->source);
-            });
-            if (others == members.end()) break;
-            const std::span<const Member> matching(members.begin(), others);
-            addFaces(side, matching, combineWithMembers(faces, matching, side.normal, BooleanType::Intersection));
-            faces = combineWithMembers(faces, matching, side.normal, BooleanType::Difference);
-            members.erase(members.begin(), others);
+        while (!operandFaces.empty() && !faces.empty()) {
+            const auto others =
+                std::stable_partition(operandFaces.begin(), operandFaces.end(), [&](const OperandFace& other) {
+                    return haveSameAppearance(*other.face->source, *operandFaces[0].face->source);
+                });
+            if (others == operandFaces.end()) break;
+            const std::span<const OperandFace> matching(operandFaces.begin(), others);
+            addFaces(side, matching, combineFaces(faces, matching, side.normal, BooleanType::Intersection));
+            faces = combineFaces(faces, matching, side.normal, BooleanType::Difference);
+            operandFaces.erase(operandFaces.begin(), others);
         }
-        addFaces(side, members, faces);
+        addFaces(side, operandFaces, faces);
     }
 
-    // Adds faces to the result. Their appearance and history come from the members or, if there are none, from
+    // Adds faces to the result. Their appearance and history come from the operands' faces or, if there are none, from
     // `side.source`.
-    void addFaces(FlatFace side, std::span<const Member> members, const Faces& faces) {
+    void addFaces(FlatFace side, std::span<const OperandFace> operandFaces, const Faces& faces) {
         for (const std::vector<PlaneOverlay::Loop>& loops : faces) {
             for (const PlaneOverlay::Loop& loop : loops) result_.addLoop(loop);
-            if (!members.empty()) side.source = findSource(members, side.normal, loops[0]);
+            if (!operandFaces.empty()) side.source = findSource(operandFaces, side.normal, loops[0]);
             result_.addFace(side);
         }
     }
 
-    // Returns the parts of the faces that lie in the members or, for a difference, outside them.
-    Faces combineWithMembers(const Faces& faces, std::span<const Member> members, const XYZ& normal, BooleanType type) {
+    // Returns the parts of the faces that lie in the operands' faces or, for a difference, outside them.
+    Faces combineFaces(const Faces& faces, std::span<const OperandFace> operandFaces, const XYZ& normal,
+                       BooleanType type) {
         PlaneOverlay overlay(points_);
         overlay.begin(normal);
         const auto addLoop = [&](std::span<const int> loop, int layer, bool isReversed) {
@@ -227,47 +229,49 @@ private:
         };
         for (const std::vector<PlaneOverlay::Loop>& loops : faces)
             for (const PlaneOverlay::Loop& loop : loops) addLoop(loop, kFirstBelow, false);
-        for (const Member& member : members)
-            for (int l = member.face->firstLoop; l < member.face->endLoop; ++l)
-                addLoop(solids_[member.solid].getLoop(l), kSecondBelow, vecDot(member.face->normal, normal) < 0);
+        for (const OperandFace& operandFace : operandFaces)
+            for (int l = operandFace.face->firstLoop; l < operandFace.face->endLoop; ++l)
+                addLoop(solids_[operandFace.solid].getLoop(l), kSecondBelow,
+                        vecDot(operandFace.face->normal, normal) < 0);
         (void)overlay.run(type);    // if time runs out here, the cut fails after this plane
         return overlay.getFaces(true);
     }
 
     // Returns the operands' faces in the current plane that can become faces of the result with this outward normal.
-    std::vector<Member> findMembers(const XYZ& normal) const {
-        std::vector<Member> candidates;
-        std::copy_if(members_.begin(), members_.end(), std::back_inserter(candidates), [&](const Member& member) {
-            const bool isReversed = type_ == BooleanType::Difference && member.solid == 1;
-            return (vecDot(member.face->normal, normal) > 0) != isReversed;
-        });
+    std::vector<OperandFace> findOperandFaces(const XYZ& normal) const {
+        std::vector<OperandFace> candidates;
+        std::copy_if(operandFaces_.begin(), operandFaces_.end(), std::back_inserter(candidates),
+                     [&](const OperandFace& candidate) {
+                         const bool isReversed = type_ == BooleanType::Difference && candidate.solid == 1;
+                         return (vecDot(candidate.face->normal, normal) > 0) != isReversed;
+                     });
         return candidates;
     }
 
     // Returns the operand's face that a face of the result comes from. Of several candidates, it is one that contains a
     // point near the longest side of the new face.
-    const Face* findSource(std::span<const Member> candidates, const XYZ& normal,
+    const Face* findSource(std::span<const OperandFace> candidates, const XYZ& normal,
                            const PlaneOverlay::Loop& outline) const {
         if (candidates.size() == 1) return candidates[0].face->source;
         const Plane plane(normal, points_[outline[0]]);
         const UV inside = findPointInside(outline, plane);
         const XYZ point = plane.toXYZ(inside);
-        const auto isInMember = [&](const Member& member) {
+        const auto isInCandidate = [&](const OperandFace& candidate) {
             bool isInFace = false;
-            for (int l = member.face->firstLoop; l < member.face->endLoop; ++l)
-                isInFace = isInFace != (locatePoint(flatten(solids_[member.solid].getLoop(l), plane), inside, 0) ==
+            for (int l = candidate.face->firstLoop; l < candidate.face->endLoop; ++l)
+                isInFace = isInFace != (locatePoint(flatten(solids_[candidate.solid].getLoop(l), plane), inside, 0) ==
                                         PointInPolygon::Inside);
             return isInFace;
         };
         // A plane may contain a thousand faces, for example the ends of notches, so they aren't all searched.
         const Face* source = nullptr;
-        faceTree_->forEachWhere([&](const BBox& box) { return !source && box.contains(point, 2 * kVertexTolerance); },
-                                [&](int number) {
-                                    const auto member =
-                                        std::ranges::lower_bound(candidates, number, {}, &Member::number);
-                                    if (member != candidates.end() && member->number == number && isInMember(*member))
-                                        source = member->face->source;
-                                });
+        faceTree_->forEachWhere(
+            [&](const BBox& box) { return !source && box.contains(point, 2 * kVertexTolerance); },
+            [&](int number) {
+                const auto candidate = std::ranges::lower_bound(candidates, number, {}, &OperandFace::number);
+                if (candidate != candidates.end() && candidate->number == number && isInCandidate(*candidate))
+                    source = candidate->face->source;
+            });
         return source ? source : candidates[0].face->source;
     }
 
@@ -311,7 +315,7 @@ private:
 
     // These members describe the current plane.
     std::vector<NearFace> nearFaces_;
-    std::vector<Member> members_;
+    std::vector<OperandFace> operandFaces_;
     std::vector<double> heights_;                      // by point, above the plane
     std::vector<std::pair<double, int>> crossings_;    // the points in which a face's edges cross the plane, in order
 };

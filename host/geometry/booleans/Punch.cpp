@@ -62,7 +62,7 @@ private:
 };
 
 // A solid with the sides of its new holes. The holes in its own faces are made at the end, all at once.
-struct Punched {
+struct PunchedSolid {
     Geometry& solid;
     const std::size_t numFaces = solid.faces().size(), numEdges = solid.edges().size();    // before the first hole
     double volume = solid.getVolume();
@@ -71,10 +71,11 @@ struct Punched {
 
 class Puncher {
 public:
-    Puncher(Punched& punched, const PrismTool& tool)
-        : punched_(punched), solid_(punched.solid), tool_(tool), view_(tool.direction, tool.profile.first()->getEnd(0)),
-          start_(tool.profile.tessellate()), box_(boxOf(start_)) {
-        for (const XYZ& p : start_) outline_.push_back(view_.toUV(p));
+    Puncher(PunchedSolid& punched, const PrismTool& tool)
+        : punched_(punched), solid_(punched.solid), tool_(tool),
+          toolPlane_(tool.direction, tool.profile.first()->getEnd(0)), profilePoints_(tool.profile.tessellate()),
+          box_(boxOf(profilePoints_)) {
+        for (const XYZ& p : profilePoints_) outline_.push_back(toolPlane_.toUV(p));
         box_.add(boxOf(tool.end->getLoop(0).getPoints()));
     }
 
@@ -117,8 +118,8 @@ private:
     Box boxOf(std::span<const XYZ> points) const {
         Box box;
         for (const XYZ& p : points) {
-            const UV at = view_.toUV(p);
-            const XYZ position(at.u, at.v, view_.signedDistance(p));
+            const UV at = toolPlane_.toUV(p);
+            const XYZ position(at.u, at.v, toolPlane_.signedDistance(p));
             box.add({position, position});
         }
         return box;
@@ -136,7 +137,7 @@ private:
             const std::vector<XYZ> along = edge.getEdgePntXyz();
             if (!isNearTool(boxOf(along))) continue;
             for (std::size_t i = 1; i < along.size(); ++i) {
-                const UV segment[] = {view_.toUV(along[i - 1]), view_.toUV(along[i])};
+                const UV segment[] = {toolPlane_.toUV(along[i - 1]), toolPlane_.toUV(along[i])};
                 const auto isOnSegment = [&](UV p) {
                     return locatePoint(segment, p, kClearance) == PointInPolygon::OnBoundary;
                 };
@@ -157,7 +158,7 @@ private:
     // Fails if they meet within the tool, even in a corner: a side between them would end in a point there.
     Err comparePlanes(const Plane& plane, const Plane& other, int& order) const {
         double low = HUGE_VAL, high = -HUGE_VAL;
-        for (const XYZ& p : start_) {
+        for (const XYZ& p : profilePoints_) {
             const double gap = findHeight(p, plane) - findHeight(p, other);
             low = std::min(low, gap);
             high = std::max(high, gap);
@@ -192,9 +193,9 @@ private:
                 continue;
             }
             if (orderToStart < 0 || orderToEnd > 0) continue;
-            const double height = findHeight(start_[0], plane);
+            const double height = findHeight(profilePoints_[0], plane);
             PointInFace location = PointInFace::Outside;
-            if (face.pntxyzWithinFace(start_[0] + tool_.direction * height, location) ||
+            if (face.pntxyzWithinFace(profilePoints_[0] + tool_.direction * height, location) ||
                 location == PointInFace::Outside)
                 continue;
             // The tool crosses a face flush with one of its ends if the solid lies on the tool's side of that face.
@@ -289,11 +290,11 @@ private:
         builder.finish();
     }
 
-    Punched& punched_;
+    PunchedSolid& punched_;
     Geometry& solid_;
     const PrismTool& tool_;
-    const Plane view_;
-    const std::vector<XYZ> start_;    // points along the tool's profile
+    const Plane toolPlane_;    // across the tool, where it starts
+    const std::vector<XYZ> profilePoints_;
     Polygon2d outline_;
     Box box_;
     std::vector<Crossing> crossings_;
@@ -303,7 +304,7 @@ private:
 
 // Makes the hole for one tool, if possible. Many programs extrude openings in walls and beams upwards instead of
 // sideways, so boxes are tried in their other directions, too.
-static bool punch(Punched& punched, const Geometry& tool) {
+static bool punch(PunchedSolid& punched, const Geometry& tool) {
     PrismTool prism;
     if (prism.read(tool)) return false;
     if (Puncher(punched, prism).run() == 0) return true;
@@ -322,7 +323,7 @@ std::vector<std::size_t> punchHoles(Geometry& solid, std::span<const Geometry* c
     std::vector<std::size_t> remaining;
     std::vector<const Geometry*> punchedTools;
     Geometry result(solid);
-    Punched punched{result};
+    PunchedSolid punched{result};
     for (std::size_t i = 0; i < tools.size(); ++i)
         if (isApart[i] && punch(punched, *tools[i])) punchedTools.push_back(tools[i]);
         else remaining.push_back(i);

@@ -66,15 +66,15 @@ struct Hole {
     double from = 0, to = 0;       // where the box begins and ends in the radial direction
     double left = 0, right = 0;    // and in the tangential direction
     // The inner and the outer side of the round wall. The radius is 0 if there is none.
-    struct Wall {
+    struct WallSide {
         std::size_t face;
         double radius;
-    } walls[2] = {};
+    } wallSides[2] = {};
     // A side of the cross-section, in radial and tangential coordinates. `boxFace` is null for a side on a wall.
     struct Side {
         UV start, end;
         const Face* boxFace;
-        Wall wall;
+        WallSide wallSide;
     };
     std::vector<Side> sides;    // counter-clockwise about the axis
 
@@ -91,7 +91,7 @@ struct Hole {
     // Finds the sides of the cross-section. No other face may be near. Fails if that needs a general boolean, for
     // example because too little is left of the wall.
     Err findSides() {
-        const auto [inner, outer] = walls;
+        const auto [inner, outer] = wallSides;
         const double maxOffset = std::max(std::abs(left), std::abs(right)),
                      minOffset = left < 0 && right > 0 ? 0 : std::min(std::abs(left), std::abs(right));
         // A box that reaches back across the ring would also cut its far side.
@@ -121,7 +121,8 @@ struct Hole {
         const bool isAnyShort = std::ranges::any_of(sides, [](const Side& side) {
             return std::hypot(side.end.u - side.start.u, side.end.v - side.start.v) < kMinSize;
         });
-        return isAnyShort || std::ranges::none_of(sides, [](const Side& side) { return side.wall.radius > 0; }) ? 1 : 0;
+        const bool isAnyOnWall = std::ranges::any_of(sides, [](const Side& side) { return side.wallSide.radius > 0; });
+        return isAnyShort || !isAnyOnWall ? 1 : 0;
     }
 
     double getVolume() const {
@@ -130,9 +131,9 @@ struct Hole {
             return (offset * getRadialPosition(radius, offset) + radius * radius * std::asin(offset / radius)) / 2;
         };
         double area = 0;
-        for (const auto& [start, end, boxFace, wall] : sides)
+        for (const auto& [start, end, boxFace, wallSide] : sides)
             area += boxFace ? (start.u + end.u) / 2 * (end.v - start.v)
-                            : getAreaToArc(wall.radius, end.v) - getAreaToArc(wall.radius, start.v);
+                            : getAreaToArc(wallSide.radius, end.v) - getAreaToArc(wallSide.radius, start.v);
         return area * 2 * axial.halfLength;
     }
 
@@ -140,7 +141,7 @@ private:
     static constexpr double kMinSize = 2 * kVertexTolerance;
 
     double getEndPosition(int end, double offset) const {
-        const double radius = walls[end].radius, depth = radius > 0 ? getRadialPosition(radius, offset) : 0;
+        const double radius = wallSides[end].radius, depth = radius > 0 ? getRadialPosition(radius, offset) : 0;
         return end ? (radius > 0 ? std::min(to, depth) : to) : std::max(from, depth);
     }
     void addSide(UV start, UV end, const Face* boxFace) {
@@ -148,11 +149,12 @@ private:
     }
     // Adds the sides at one end: on the wall, at the end of the box, or partly on both.
     void addEnd(int end) {
-        const Wall& wall = walls[end];
+        const WallSide& wallSide = wallSides[end];
         const double depth = end ? to : from;
         std::vector<double> offsets{left, right};
-        if (std::abs(depth) < wall.radius)
-            for (const double offset : {-getRadialPosition(wall.radius, depth), getRadialPosition(wall.radius, depth)})
+        if (std::abs(depth) < wallSide.radius)
+            for (const double offset :
+                 {-getRadialPosition(wallSide.radius, depth), getRadialPosition(wallSide.radius, depth)})
                 if (offset > left && offset < right) offsets.insert(offsets.end() - 1, offset);
         if (end == 0) std::ranges::reverse(offsets);
         for (std::size_t i = 1; i < offsets.size(); ++i) {
@@ -160,7 +162,7 @@ private:
             sides.push_back({{getEndPosition(end, offsets[i - 1]), offsets[i - 1]},
                              {getEndPosition(end, offsets[i]), offsets[i]},
                              isOnWall ? nullptr : radial.ends[end],
-                             isOnWall ? wall : Wall()});
+                             isOnWall ? wallSide : WallSide()});
         }
     }
 };
@@ -178,7 +180,7 @@ public:
     }
 
     Err find(const Box& box, const BBox& bounds, Hole& hole) const {
-        return comesNearEdges(box) || findWalls(box, bounds, hole) ? 1 : 0;
+        return comesNearEdges(box) || findWallSides(box, bounds, hole) ? 1 : 0;
     }
 
 private:
@@ -199,7 +201,7 @@ private:
 
     // Finds the sides of the round wall, and then those of the hole. Fails if that needs a general boolean, for example
     // because another face is near.
-    Err findWalls(const Box& box, const BBox& bounds, Hole& hole) const {
+    Err findWallSides(const Box& box, const BBox& bounds, Hole& hole) const {
         for (std::size_t f = 0; f < boxes_.size(); ++f) {
             if (!bboxesOverlap(boxes_[f], bounds, kClearance)) continue;
             const Face& face = solid_.faces()[f];
@@ -223,9 +225,9 @@ private:
                                     hole.tangential.direction * middle;
             if (!isOnWall(pointOnWall, face, *cylinder))
                 continue;    // the bounding boxes of a ring's other faces overlap here, too
-            Hole::Wall& wall = hole.walls[!face.isReversed()];
-            if (wall.radius > 0) return 1;
-            wall = {f, cylinder->getRadius()};
+            Hole::WallSide& wallSide = hole.wallSides[!face.isReversed()];
+            if (wallSide.radius > 0) return 1;
+            wallSide = {f, cylinder->getRadius()};
         }
         return hole.hasAxes() ? hole.findSides() : Err(1);
     }
@@ -296,7 +298,7 @@ void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Ho
     for (std::size_t i = 0; i < count; ++i) laterals.push_back(builder.addEdge(points[0][i], points[1][i]));
     for (const int end : {0, 1})
         for (std::size_t i = 0; i < count; ++i) {
-            const auto& [start, stop, boxFace, wall] = hole.sides[i];
+            const auto& [start, stop, boxFace, wallSide] = hole.sides[i];
             int first = points[end][i], last = points[end][(i + 1) % count];
             const bool isBackwards = !boxFace && start.v > stop.v;    // arcs run from the left to the right
             if (isBackwards) std::swap(first, last);
@@ -305,11 +307,11 @@ void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Ho
             if (boxFace) {
                 edge = builder.addEdge(first, last);
             } else {
-                const double from = std::asin(left / wall.radius), to = std::asin(right / wall.radius);
+                const double from = std::asin(left / wallSide.radius), to = std::asin(right / wallSide.radius);
                 edge =
                     builder.addEdge(first, last,
-                                    std::make_shared<GArc>(hole.getPoint({}, end), wall.radius, hole.radial.direction,
-                                                           hole.tangential.direction, from, to));
+                                    std::make_shared<GArc>(hole.getPoint({}, end), wallSide.radius,
+                                                           hole.radial.direction, hole.tangential.direction, from, to));
             }
             endUses[end].push_back({edge, isBackwards});
         }
@@ -327,7 +329,7 @@ void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Ho
         const Hole::Side& side = hole.sides[i];
         const XYZ origin = hole.getPoint(side.start, 0), direction = vecNormalized(hole.getPoint(side.end, 0) - origin);
         if (side.boxFace) addFace(*side.boxFace, vecCross(along, direction), direction, origin, uses);
-        else holes.push_back({side.wall.face, uses});
+        else holes.push_back({side.wallSide.face, uses});
     }
     addFace(*hole.axial.ends[0], along, hole.radial.direction, builder.getPoint(points[0][0]), endUses[0]);
     std::ranges::reverse(endUses[1]);

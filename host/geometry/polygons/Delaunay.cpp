@@ -85,7 +85,7 @@ private:
     std::vector<int> edgeAt_;    // any edge that starts at the point
     // For each point on the hull: the next and the previous one, counter-clockwise, and the edge to the next one.
     std::vector<int> hullNext_, hullPrevious_, hullEdge_;
-    std::map<std::pair<int, int>, int> fixed_;    // edges that must stay, and how many boundaries run along each
+    std::map<std::pair<int, int>, int> fixedEdges_;    // edges that must stay, and how many boundaries run along each
     bool hasBoundaries_ = false;
 };
 
@@ -234,7 +234,7 @@ bool Mesh::forceEdge(int from, int to, bool isBoundary) {
             std::vector<int> left{from, end(e)}, right{from, start_[e]}, slots{e / 3 * 3};
             while (target < 0) {
                 const int f = twin_[e];
-                if (f < 0 || fixed_.contains(std::minmax(start_[e], end(e)))) return false;
+                if (f < 0 || fixedEdges_.contains(std::minmax(start_[e], end(e)))) return false;
                 slots.push_back(f / 3 * 3);
                 const int tip = apex(f);
                 const std::int64_t side = turnAt(from, to, tip);
@@ -247,7 +247,7 @@ bool Mesh::forceEdge(int from, int to, bool isBoundary) {
             std::reverse(right.begin(), right.end());
             if (!retriangulate(left, right, std::move(slots))) return false;
         }
-        fixed_[std::minmax(from, target)] += isBoundary;
+        fixedEdges_[std::minmax(from, target)] += isBoundary;
         from = target;
     }
     return true;
@@ -301,8 +301,8 @@ bool Mesh::retriangulate(const std::vector<int>& left, const std::vector<int>& r
 bool Mesh::appendInside(std::vector<Triangle>& triangles) const {
     const int count = static_cast<int>(start_.size() / 3);
     const auto isBoundary = [this](int e) {
-        const auto found = fixed_.find(std::minmax(start_[e], end(e)));
-        return found != fixed_.end() && found->second % 2 == 1;
+        const auto found = fixedEdges_.find(std::minmax(start_[e], end(e)));
+        return found != fixedEdges_.end() && found->second % 2 == 1;
     };
     // 0 outside, 1 inside, -1 not visited yet.
     std::vector<int> inside(static_cast<std::size_t>(count), hasBoundaries_ ? -1 : 1);

@@ -59,10 +59,10 @@ void chooseSweepDirection(std::vector<Segment>& segments) {
     for (Segment& segment : segments) std::swap(segment.from, segment.low), std::swap(segment.to, segment.high);
 }
 
-// Returns whether at least `times` pairs of segments meet, among those that `counts` accepts. Sweeps over the segments,
-// and compares only those that overlap in both directions.
-template <class Counts>
-bool doSegmentsMeet(std::vector<Segment>& segments, double tolerance, int times, const Counts& counts) {
+// Returns whether at least `times` pairs of segments meet, among those that `isRelevant` accepts. Sweeps over the
+// segments, and compares only those that overlap in both directions.
+template <class IsRelevant>
+bool doSegmentsMeet(std::vector<Segment>& segments, double tolerance, int times, const IsRelevant& isRelevant) {
     chooseSweepDirection(segments);
     std::sort(segments.begin(), segments.end(), [](const Segment& a, const Segment& b) { return a.from < b.from; });
     std::vector<const Segment*> open;
@@ -70,7 +70,7 @@ bool doSegmentsMeet(std::vector<Segment>& segments, double tolerance, int times,
         std::erase_if(open, [&](const Segment* other) { return other->to < segment.from; });
         for (const Segment* other : open) {
             const bool isNear = other->low <= segment.high && segment.low <= other->high;
-            if (isNear && counts(*other, segment) &&
+            if (isNear && isRelevant(*other, segment) &&
                 segmentsMeet(other->a, other->b, segment.a, segment.b, tolerance) && --times == 0)
                 return true;
         }

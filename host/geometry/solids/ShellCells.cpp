@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <map>
 
-#include "host/geometry/polygons/Groups.h"
+#include "host/geometry/polygons/DisjointSets.h"
 
 using Ring = ShellFace::Ring;
 
@@ -33,7 +33,7 @@ public:
         for (std::size_t f = 0; f < faces_.size(); ++f)
             for (const Ring& ring : faces_[f].rings) addSides(ring, static_cast<std::int32_t>(f), sides_);
         sortByEdge(sides_);
-        cells_ = Groups(2 * faces_.size());
+        cells_ = DisjointSets(2 * faces_.size());
     }
 
     // Adds the faces of each solid cell to `bodies`. Fails if some face has the same cell on both sides.
@@ -112,7 +112,7 @@ private:
     std::vector<ShellFace> faces_;    // without duplicates
     std::vector<int> weights_;        // 0 for a face that was written from both sides
     std::vector<EdgeSide> sides_;
-    Groups cells_{0};    // each side of a face has the number 2 * face + Side
+    DisjointSets cells_{0};    // each side of a face has the number 2 * face + Side
     std::map<int, Cell> measures_;
     double outsideInwardArea_ = 0;    // negative when the shell is inside out
 };

@@ -4,9 +4,9 @@
 #include <numeric>
 #include <vector>
 
-class Groups {
+class DisjointSets {
 public:
-    explicit Groups(std::size_t count) : leaders_(count) { std::iota(leaders_.begin(), leaders_.end(), 0); }
+    explicit DisjointSets(std::size_t count) : leaders_(count) { std::iota(leaders_.begin(), leaders_.end(), 0); }
 
     // Returns the member that represents the whole group.
     int find(int member) {

@@ -49,7 +49,7 @@ IFCAnyHandle Materials::placeLayers(const IFCAnyHandle& set, const Element& elem
     constexpr std::pair<XYZ Trf::*, IFCLayerSetDirection::Enum> kAxes[] = {{&Trf::x, IFCLayerSetDirection::Axis1},
                                                                            {&Trf::y, IFCLayerSetDirection::Axis2},
                                                                            {&Trf::z, IFCLayerSetDirection::Axis3}};
-    const XYZ from = layers->line ? *layers->line * session_.getLinearScale() : placement.origin;
+    const XYZ from = layers->pointOnLine ? *layers->pointOnLine * session_.getLinearScale() : placement.origin;
     for (const auto& [axis, direction] : kAxes) {
         const XYZ& axisInFile = placement.*axis;
         if (!vecsAreParallel(axisInFile, layers->direction)) continue;

@@ -13,7 +13,7 @@ ProductScope::ProductScope(ExporterIFC& session, const Element& element, const T
     // Material layers must be perpendicular to an axis of the product. The placement in the file ensures this, so it is
     // reused.
     else if (const auto layers = symbolTrf ? std::nullopt : getLayersInFile(element))
-        place(element, {.frame = &layers->place, .level = element.getAssocLevelId()});
+        place(element, {.frame = &layers->placement, .level = element.getAssocLevelId()});
     else if (const Family* const family = symbolTrf ? nullptr : getShownFamily(&element);
              family && family->isInPlace()) {
         const Trf frame = elementCast<const FamilyInstance>(&element)->getTrf();

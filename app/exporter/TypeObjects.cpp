@@ -58,7 +58,7 @@ ElementId TypeObjects::findType(const Element& element) {
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
     std::vector<const Element*>& firstTypes = typesByGlobalId_[id];
     const auto first = std::ranges::find_if(
-        firstTypes, [&](const Element* other) { return areOfOneFile(type, *other) && areEqualTypes(type, *other); });
+        firstTypes, [&](const Element* other) { return areFromSameFile(type, *other) && areEqualTypes(type, *other); });
     if (first == firstTypes.end()) firstTypes.push_back(&type);
     else known->second = (*first)->getId();
     return known->second;

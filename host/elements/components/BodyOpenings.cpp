@@ -36,7 +36,7 @@ std::vector<HostCut> BodyOpenings::getCuts(int i) const {
     return cuts;
 }
 
-int BodyOpenings::findOfAssembly(const AString& id) const {
+int BodyOpenings::findByGlobalId(const AString& id) const {
     const auto found = std::ranges::find(openings_, id, &Opening::idInAssembly);
     return id.empty() || found == openings_.end() ? -1 : static_cast<int>(found - openings_.begin());
 }

@@ -30,9 +30,9 @@ public:
     bool isRecess(int i) const { return openings_[static_cast<std::size_t>(i)].isRecess; }
     // Whether the openings belong to an assembly: either all do, or none. They are exported with the assembly, whose
     // parts are exported with these holes already cut.
-    bool areOfAssembly() const { return !openings_.empty() && !openings_[0].idInAssembly.empty(); }
+    bool belongToAssembly() const { return !openings_.empty() && !openings_[0].idInAssembly.empty(); }
     // Returns the index of the assembly's opening with this GlobalId, or -1 if it isn't stored here.
-    int findOfAssembly(const AString& id) const;
+    int findByGlobalId(const AString& id) const;
     // Returns the cuts of one opening, in the family's coordinates. Empty if it only had voids, and users have deleted
     // them.
     std::vector<HostCut> getCuts(int i) const;

@@ -31,7 +31,7 @@ struct FamilyTraits {
     bool isInPlace = false;
     // Whether the family is an assembly, such as a curtain wall. Its contents are elements of the building, each of
     // which follows its own level, so the instance doesn't move with a level.
-    bool isElevationFixed = false;
+    bool isAssembly = false;
     bool hasColumnExtrusion = true;    // its columns may be exported as one extrusion
     bool isLocked = false;             // see canPerformFamilyOperation
 };
@@ -73,7 +73,7 @@ public:
     Err addUserParam(FamilyParam param);
     // Replaces a parameter by another one of the family, which takes over its bindings and, if they are of the same
     // kind, its values in all types. If it fails, the caller must roll back the transaction.
-    Err replaceParam(ElementId old, ElementId now);
+    Err replaceParam(ElementId old, ElementId replacement);
     // Sets the values of parameters that the family has, and whatever is bound to them. Fails if a value is refused or
     // a solid can't be made, but still sets the others.
     Err applyParams(const FamilyParams& params);
@@ -81,7 +81,7 @@ public:
     // the value, or if the family would then drive itself through a nested component.
     Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);
     bool isBound(ElementId familyParam) const;    // whether any element follows it
-    // Returns the family parameter that drives this parameter of its elements, or -1 for none or several.
+    // Returns the family parameter that drives this parameter of the family's elements, or -1 for none or several.
     ElementId findDriverOf(ElementId parameter) const;
     const FamilyTypeTable& getFamilyTypeTable() const { return types_; }
     FamilyTypeTable& getFamilyTypeTableForWrite() {
@@ -200,8 +200,8 @@ private:
     // The owner's placement, in case the owner gets another type or is deleted. In an assembly, it moves with one of
     // the parts.
     struct Anchor {
-        ElementId part;    // -1 if it moves with none
-        Trf owner;         // relative to the part, or in model coordinates without one
+        ElementId part;        // -1 if it moves with none
+        Trf ownerPlacement;    // relative to the part, or in model coordinates without one
     };
     std::optional<Anchor> anchor_;
     XYZ nominalSize_;                        // 0 if it is the size of the graphics

@@ -48,7 +48,7 @@ public:
     FamilySymbol* getComputedSymbol() const;
     GeomStepList getGeomSteps() const override;    // the symbol's
     XYZ getInstanceOrigin() const { return getTrf().origin; }
-    XYZ getPlaceInRoom() const;    // the point that decides which room it is in
+    XYZ getPointForRoom() const;    // the point that decides which room it is in
 
     // The structural type, or None if it was never set. Imports only set it for load-bearing columns.
     StructuralType getStructType() const { return structuralType_; }
@@ -79,10 +79,10 @@ public:
     // also goes through any host, however thick.
     void setKeepsDepthOfCuts(bool keeps);
 
-    // Assigns the instance to an opening that the file has for it, which is one of the host's BodyOpenings. As long as
-    // the instance fills that opening, it makes no other cuts. Once the instance is moved or gets another type, the old
-    // opening is closed or, if the instance cuts nothing itself, moved with it. In the parts of an assembly, the
-    // opening is found by its GlobalId.
+    // Assigns the instance to the opening that the file has for it. `number` is the opening's index in the host's
+    // BodyOpenings. As long as the instance fills that opening, it makes no other cuts. Once the instance is moved or
+    // gets another type, the old opening is closed or, if the instance cuts nothing itself, moved with it. In the parts
+    // of an assembly, the opening is found by its GlobalId.
     void fillOpeningOfHost(int number, const AString& globalId);
 
     // Whether an axis is reversed relative to the wall. Both together are half a turn; one alone mirrors the symbol.
@@ -118,9 +118,9 @@ public:
 
     // --- openings in its own body ---
     struct Opening {
-        int number = -1;              // its index in BodyOpenings; -1 if it was added later
-        bool isMoved = false;         // cut by the component that fills it, not by the family
-        bool isOfAssembly = false;    // exported with the assembly
+        int number = -1;                // its index in BodyOpenings; -1 if it was added later
+        bool isCutByFilling = false;    // not by the family
+        bool isOfAssembly = false;      // exported with the assembly
         std::vector<ElementId> fillings{};
         bool isRecess = false;
         std::vector<HostCut> cuts{};    // in model coordinates; outlines have the depth of the hole
@@ -128,7 +128,8 @@ public:
         XYZ directionThrough{};
     };
     std::vector<Opening> getOpenings() const;
-    // Draws the instance without its openings. Returns null if it has none, or if they belong to an assembly.
+    // Draws the instance without its openings or, if a group hosts it, the members of the group without theirs. Returns
+    // null if it has none, or if they belong to an assembly.
     std::unique_ptr<GRep> drawWithoutOpenings() const;
 
 protected:
@@ -142,9 +143,9 @@ private:
     Family* getFamily() const;    // null without a type
     // Returns the computed symbol that the instance would have with this type.
     FamilySymbol* findSymbolForType(ElementId type) const;
-    const FamilyShape* findOwnShape() const;     // null if it is drawn like the family
-    const GCurve* getWallCurve() const;          // null if its host is no wall
-    const FamilyInstance* getCarrier() const;    // null if its host is no component
+    const FamilyShape* findOwnShape() const;           // null if it is drawn like the family
+    const GCurve* getWallCurve() const;                // null if its host is no wall
+    const FamilyInstance* getHostComponent() const;    // null if its host is no component
     // Returns the assembly whose parts it shows, which may be itself, or null if there is none.
     const FamilyInstance* findAssembly() const;
     void placeFromBase(const Trf& trf);
@@ -186,19 +187,19 @@ private:
     std::optional<Trf> findMovementOf(const GroupMember& member) const;    // nothing if it was deleted
     // Whether this instance moves with the other one, which carries it or a member of its group.
     bool movesWith(const FamilyInstance& other) const;
-    // Stops following members of its group that move with the insert.
+    // Makes this instance, and the components that host it, stop following group members that move with the insert.
     void stopFollowing(const FamilyInstance& insert);
     void follow(const Group& group);
 
     // The body that is cut, and its openings. See InstanceOpenings.cpp.
     class Body;
     // These two functions preserve openings from the file when the type changes. The openings are in model coordinates.
-    std::vector<Opening> takeOpeningsOfBody() const;
+    std::vector<Opening> getOpeningsToKeep() const;
     void keepOpenings(std::vector<Opening> openings, ElementId formerFamily);
 
     StructuralType structuralType_ = StructuralType::None;
     bool isInvisible_ = false;
-    ElementId builtWith_;    // the symbol that it was built in place with; -1 until it gets another type
+    ElementId originalSymbolId_;    // the symbol that it was built in place with; -1 until it gets another type
     ElementId hostId_;
     double hostParam_ = 0;
     bool cutsHost_ = true, keepsDepthOfCuts_ = false;

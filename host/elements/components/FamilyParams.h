@@ -26,9 +26,9 @@ public:
     void add(FamilyParam param) { params_.push_back(std::move(param)); }
     // Fails if there is no such parameter, or if its value is of another kind.
     Err setValue(ElementId id, const ParamStorage& value);
-    // Removes the parameter `old`, and puts `now` in its position. `now` takes over the value if it is of the same
+    // Removes the parameter `old`, and puts `replacement` in its position, with the value of `old` if it is of the same
     // kind. Fails if one of them is missing, or if they are the same.
-    Err replace(ElementId old, ElementId now);
+    Err replace(ElementId old, ElementId replacement);
 
 private:
     std::vector<FamilyParam> params_;

@@ -18,11 +18,11 @@ void GenSweep::setCutting(bool isCutting) {
     isCutting_ = isCutting;
 }
 
-void GenSweep::setMaterialId(ElementId id, bool isBound) {
-    if (materialId_ == id && isMaterialBound_ == isBound) return;    // avoids another check of the sketch
+void GenSweep::setMaterialId(ElementId id, bool isFixed) {
+    if (materialId_ == id && isMaterialFixed_ == isFixed) return;    // avoids another check of the sketch
     change();
     materialId_ = id;
-    isMaterialBound_ = isBound;
+    isMaterialFixed_ = isFixed;
 }
 
 void GenSweep::setSketchId(int i, ElementId id) {
@@ -77,8 +77,8 @@ void GenSweep::listParents(std::vector<ElementId>& parents) const {
 std::set<ElementId> GenSweep::getVoidIds() const {
     const auto* combination = getDocument() ? getDocument()->getElementAs<GeomCombination>(combinationId_) : nullptr;
     if (!combination) return {};
-    const auto own = combination->getSVMap().find(getId());
-    return own == combination->getSVMap().end() ? std::set<ElementId>() : own->second;
+    const auto found = combination->getSVMap().find(getId());
+    return found == combination->getSVMap().end() ? std::set<ElementId>() : found->second;
 }
 
 GeomStepList GenSweep::getGeomSteps() const {

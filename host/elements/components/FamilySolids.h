@@ -25,8 +25,8 @@ public:
     void setCutting(bool isCutting);
     ElementId getMaterialId() const { return materialId_; }
     // Whether the material is fixed. Otherwise, the import of a beam or column makes it a parameter of the family.
-    bool isMaterialBound() const { return isMaterialBound_; }
-    void setMaterialId(ElementId id, bool isBound = true);
+    bool isMaterialFixed() const { return isMaterialFixed_; }
+    void setMaterialId(ElementId id, bool isFixed = true);
 
     // The GeomCombination that stores which voids cut this solid, or -1.
     ElementId getCombinationId() const { return combinationId_; }
@@ -69,7 +69,7 @@ private:
     friend class GeomCombination;
 
     std::vector<ElementId> sketches_;
-    bool isCutting_ = false, isMaterialBound_ = false;
+    bool isCutting_ = false, isMaterialFixed_ = false;
     ElementId materialId_, combinationId_;
 };
 
@@ -150,8 +150,8 @@ private:
 
 using FamilyGeomCombination = GeomCombination;
 
-// Subtracts these voids from the solids, in addition to others. Fails, and changes nothing, if an element is no solid
-// or no void. Also fails if the family is unknown, unless all solids have voids already.
+// Subtracts these voids from the solids, in addition to those that already cut them. Fails, and changes nothing, if an
+// element is no solid or no void. Also fails if the family is unknown, unless all solids have voids already.
 Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::SVMap& voids);
 
 // Takes solids out of their combinations, so that voids no longer cut them.

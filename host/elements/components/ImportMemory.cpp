@@ -16,7 +16,7 @@
 
 namespace {
 
-auto getPaint(const Material& material) {
+auto getAppearance(const Material& material) {
     return std::tuple(material.color, material.transparency, material.smoothness, material.shininess);
 }
 
@@ -26,16 +26,16 @@ struct FileNotes {
     AString name, nameInDocument;
     std::vector<AString> labels;                    // the file's names for its type and class
     ElementId type;                                 // for elements: their type in the file
-    ElementId first;                                // for types: the first element that has it
+    ElementId firstElement;                         // for types: the first element that has it
     std::pair<AString, AString> classOfElements;    // for types, with the predefined type
     bool hasIdInFile = false, hasMaterials = false;
     std::optional<std::vector<ElementId>> materials;    // for types
     std::optional<ElementId> structuralMaterial;        // for elements and types
     // The appearance that the document gave a material without a colour in the file.
-    std::optional<decltype(getPaint(Material()))> defaultPaint;
+    std::optional<decltype(getAppearance(Material()))> defaultAppearance;
     std::optional<int> file;
     ElementId assembly, room;
-    XYZ placeInRoom, offsetIntoRoom;               // in the room's coordinates; no offset for components inside
+    XYZ originInRoom, offsetIntoRoom;              // in the room's coordinates; no offset for components inside
     std::unique_ptr<const LayersInFile> layers;    // in the component's coordinates
 };
 
@@ -118,14 +118,14 @@ bool isIdOfAnother(const Element& element, const AString& id) {
 
 void rememberTypeInFile(const Element& element) {
     remember(element).type = element.getTypeId();
-    ElementId& first = getOrCreateMemory(element).elements[element.getTypeId()].first;
+    ElementId& first = getOrCreateMemory(element).elements[element.getTypeId()].firstElement;
     if (!first.isValid()) first = element.getId();
 }
 
 ElementId getTypeInFile(const Element& element) { return recall(element).type; }
 
 const Element* findFirstOfTypeInFile(const Element& element) {
-    return element.getDocument()->getElement(recall(element, element.getTypeId()).first);
+    return element.getDocument()->getElement(recall(element, element.getTypeId()).firstElement);
 }
 
 void rememberTypeLabel(const Element& element, const AString& label) { remember(element).labels.push_back(label); }
@@ -136,8 +136,8 @@ bool isTypeLabelValid(const Element& element, const AString& label) {
 
 void rememberClassInFile(const Element& element, const AString& name, const AString& predefinedType) {
     rememberTypeLabel(element, name);
-    auto& first = getOrCreateMemory(element).elements[element.getTypeId()].classOfElements;
-    if (first.first.empty()) first = {name, predefinedType};
+    auto& known = getOrCreateMemory(element).elements[element.getTypeId()].classOfElements;
+    if (known.first.empty()) known = {name, predefinedType};
 }
 
 bool isClassInFile(const Element& element, const AString& name) {
@@ -147,12 +147,14 @@ bool isClassInFile(const Element& element, const AString& name) {
 std::pair<AString, AString> getClassOfElements(const Element& type) { return recall(type).classOfElements; }
 
 void rememberWhetherColoured(const MaterialElem& material, bool isColoured) {
-    auto& defaultPaint = remember(material).defaultPaint;
-    defaultPaint.reset();
-    if (!isColoured) defaultPaint = getPaint(material.get());
+    auto& defaultAppearance = remember(material).defaultAppearance;
+    defaultAppearance.reset();
+    if (!isColoured) defaultAppearance = getAppearance(material.get());
 }
 
-bool isColoured(const MaterialElem& material) { return recall(material).defaultPaint != getPaint(material.get()); }
+bool isColoured(const MaterialElem& material) {
+    return recall(material).defaultAppearance != getAppearance(material.get());
+}
 
 void beginNextFile(const ADocument& document) {
     if (ImportMemory* const memory = findMemory(&document)) ++memory->file;
@@ -160,7 +162,7 @@ void beginNextFile(const ADocument& document) {
 
 void rememberFileOf(const Element& element) { remember(element).file = getOrCreateMemory(element).file; }
 std::optional<int> getFileOf(const Element& element) { return recall(element).file; }
-bool areOfOneFile(const Element& type, const Element& otherType) {
+bool areFromSameFile(const Element& type, const Element& otherType) {
     return getFileOf(type) && getFileOf(type) == getFileOf(otherType);
 }
 
@@ -178,7 +180,8 @@ AString getMaterialNameNow(const Element& product, const AString& name) {
     const ImportMemory* const memory = findMemory(product.getDocument());
     if (!memory) return name;
     // A copy belongs to the file of its type.
-    const std::optional<int> own = getFileOf(product), file = own ? own : recall(product, product.getTypeId()).file;
+    const std::optional<int> ownFile = getFileOf(product),
+                             file = ownFile ? ownFile : recall(product, product.getTypeId()).file;
     const auto known = memory->materialsByName.find({file.value_or(0), name});
     if (known == memory->materialsByName.end()) return name;
     const auto& [id, nameThen] = known->second;
@@ -218,8 +221,8 @@ bool hasMaterialsAsInFile(const Element& element) {
 }
 
 static LayersInFile transformed(const LayersInFile& layers, const Trf& trf) {
-    return {Trf::concatTrf(trf, layers.place), trf.point(layers.start), trf.vector(layers.direction),
-            layers.line ? std::optional(trf.point(*layers.line)) : std::nullopt};
+    return {Trf::concatTrf(trf, layers.placement), trf.point(layers.start), trf.vector(layers.direction),
+            layers.pointOnLine ? std::optional(trf.point(*layers.pointOnLine)) : std::nullopt};
 }
 
 void rememberLayersInFile(const Instance& component, const LayersInFile& layers) {
@@ -236,8 +239,8 @@ void rememberRoomInFile(const FamilyInstance& component, const RoomElem& room) {
     FileNotes& notes = remember(component);
     const Trf toRoom = room.getPlacement().getInverse();
     notes.room = room.getId();
-    notes.placeInRoom = toRoom.point(component.getInstanceOrigin());
-    notes.offsetIntoRoom = toRoom.vector(room.getOffsetInto(component.getPlaceInRoom()));
+    notes.originInRoom = toRoom.point(component.getInstanceOrigin());
+    notes.offsetIntoRoom = toRoom.vector(room.getOffsetInto(component.getPointForRoom()));
 }
 
 ElementId getRoomInFile(const FamilyInstance& component) {
@@ -247,15 +250,15 @@ ElementId getRoomInFile(const FamilyInstance& component) {
     if (!room) return {};
     const bool isBeside = !vecIsNull(notes.offsetIntoRoom);
     const bool hasStayed =
-        vecAlmostEqual(component.getInstanceOrigin(), room->getPlacement().point(notes.placeInRoom), kVertexTolerance);
-    return (isBeside && hasStayed) || room->contains(getPlaceInNearestRoom(component)) ? notes.room : ElementId();
+        vecAlmostEqual(component.getInstanceOrigin(), room->getPlacement().point(notes.originInRoom), kVertexTolerance);
+    return (isBeside && hasStayed) || room->contains(getPointInNearestRoom(component)) ? notes.room : ElementId();
 }
 
-XYZ getPlaceInNearestRoom(const FamilyInstance& component) {
+XYZ getPointInNearestRoom(const FamilyInstance& component) {
     constexpr double kLongestOffset = 3;
     const FileNotes& notes = recall(component);
     const auto* const room =
         component.getDocument() ? component.getDocument()->getElementAs<RoomElem>(notes.room) : nullptr;
     const XYZ offset = room ? room->getPlacement().vector(notes.offsetIntoRoom) : notes.offsetIntoRoom;
-    return component.getPlaceInRoom() + (vecLength(offset) < kLongestOffset ? offset : XYZ());
+    return component.getPointForRoom() + (vecLength(offset) < kLongestOffset ? offset : XYZ());
 }

@@ -39,8 +39,8 @@ bool isTypeLabelValid(const Element& element, const AString& label);
 // Call this before the next import, whose names and ids may stand for other materials and types.
 void beginNextFile(const ADocument& document);
 void rememberFileOf(const Element& element);
-std::optional<int> getFileOf(const Element& element);                // nothing for elements that users made
-bool areOfOneFile(const Element& type, const Element& otherType);    // false if users made either
+std::optional<int> getFileOf(const Element& element);                   // nothing for elements that users made
+bool areFromSameFile(const Element& type, const Element& otherType);    // false if users made either
 
 // Records the assembly that a part belongs to, if the assembly has a body itself. Parts of other assemblies are held
 // together by a group or a family.
@@ -73,20 +73,21 @@ void takeStructuralMaterialOfType(FamilyInstance& component, ElementId formerTyp
 
 // The position of material layers on an element whose type has no layers.
 struct LayersInFile {
-    Trf place;               // the element's placement in the file
+    Trf placement;           // the element's placement in the file
     XYZ start, direction;    // where the first layer begins, and the direction in which the others follow
     // A point on the wall's location line, from which the layers are measured. If unset, they are measured from the
-    // origin of `place`.
-    std::optional<XYZ> line;
+    // origin of `placement`.
+    std::optional<XYZ> pointOnLine;
 };
 // Records the position of layers, in model coordinates. They move with the component.
 void rememberLayersInFile(const Instance& component, const LayersInFile& layers);
 std::optional<LayersInFile> getLayersInFile(const Element& element);
 
-// Records the room that the file names. The component may be above its ceiling, in its wall, or in two overlapping
-// rooms. The record is valid until the component leaves the room or, if it was inside, a new wall separates them.
+// Records the room that the file gives for the component, which may be above the room's ceiling, in its wall, or in two
+// overlapping rooms. The record is valid until the component leaves the room or, if it was inside, a new wall separates
+// them.
 void rememberRoomInFile(const FamilyInstance& component, const RoomElem& room);
 ElementId getRoomInFile(const FamilyInstance& component);    // -1 for none
-// Returns the component's position, with its offset into the room as in the file. So when a lamp above a ceiling is
-// moved, it belongs to the room below its new position. Offsets of 3 feet or more are ignored.
-XYZ getPlaceInNearestRoom(const FamilyInstance& component);
+// Returns the component's position, moved by the offset that led from there into its room in the file. So when a lamp
+// above a ceiling is moved, it belongs to the room below its new position. Offsets of 3 feet or more are ignored.
+XYZ getPointInNearestRoom(const FamilyInstance& component);

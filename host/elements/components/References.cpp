@@ -55,11 +55,11 @@ Trf ConnectorElem::getPlacement() const {
     return onFace.value_or(placement_);
 }
 
-Err createConnectorElemForIFC(ADocument& document, const GeomRef& plane, const GeomRef&, ConnectorDomainType domain,
+Err createConnectorElemForIFC(ADocument& document, const GeomRef& face, const GeomRef&, ConnectorDomainType domain,
                               int systemClassification, int, ElementId& made) {
-    const std::optional<Trf> placement = findMiddleOfFace(document, plane);
+    const std::optional<Trf> placement = findMiddleOfFace(document, face);
     if (!placement) return 1;
-    made = document.add(std::make_unique<ConnectorElem>(domain, systemClassification, *placement, plane)).getId();
+    made = document.add(std::make_unique<ConnectorElem>(domain, systemClassification, *placement, face)).getId();
     return 0;
 }
 

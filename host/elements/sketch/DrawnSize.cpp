@@ -18,7 +18,7 @@ DrawnSize::DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind ki
     double low = std::numeric_limits<double>::infinity(), high = -low;
     for (const CurveElem* element : curves_)
         for (const XYZ& p : element->getCurve()->evaluateTessPnts())
-            low = std::min(low, getPlace(p)), high = std::max(high, getPlace(p));
+            low = std::min(low, getOffsetFromMiddle(p)), high = std::max(high, getOffsetFromMiddle(p));
     if (curves_.empty()) return;
     middle_ = (low + high) / 2;
     half_ = (high - low) / 2;
@@ -27,8 +27,8 @@ DrawnSize::DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind ki
 void DrawnSize::revolveAbout(const GCurve& line) {
     const CurvePoint axis = line.evaluate(0, true);
     if (direction_ == XYZ() || vecsAreParallel(axis.tangent, direction_)) return;
-    half_ += std::abs(getPlace(axis.point));
-    middle_ += getPlace(axis.point);
+    half_ += std::abs(getOffsetFromMiddle(axis.point));
+    middle_ += getOffsetFromMiddle(axis.point);
     isRevolved_ = true;
     if (!vecsAreOrthogonal(axis.tangent, direction_)) direction_ = {}, half_ = 0;
 }
@@ -46,7 +46,7 @@ std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
     std::vector<std::pair<double, double>> rigid;
     for (const CurveElem* element : curves_) {
         std::vector<double> places;
-        for (const XYZ& p : element->getCurve()->evaluateTessPnts()) places.push_back(getPlace(p));
+        for (const XYZ& p : element->getCurve()->evaluateTessPnts()) places.push_back(getOffsetFromMiddle(p));
         const auto [low, high] = std::ranges::minmax(places);
         const double far = std::max(std::abs(low), std::abs(high)),
                      near = low * high < 0 ? 0 : std::min(std::abs(low), std::abs(high));
@@ -63,7 +63,7 @@ std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
     sides.clear();
     if (widestGap == 0) return sides;
     const auto sideOf = [&](const XYZ& point) {
-        const double place = getPlace(point);
+        const double place = getOffsetFromMiddle(point);
         return static_cast<signed char>((place > middleOfGap) - (place < -middleOfGap));
     };
     for (const CurveElem* element : curves_)
@@ -97,7 +97,7 @@ Err DrawnSize::set(double size) const {
         if (moved.back()->isTooShort()) return kParameterRefused;
         for (int end = 0; end < 2; ++end) {
             const int side = sides[i][end];
-            const double place = getPlace(curve.getEnd(end));
+            const double place = getOffsetFromMiddle(curve.getEnd(end));
             if (side == 0) reach = std::max(reach, std::abs(place));
             else nearest = std::min(nearest, place * side + by);
         }
@@ -132,7 +132,7 @@ double DrawnSize::getRadiusOfCircles() const {
 // Scales a single arc, such as the swing of a door, about the middle of its extent. A height only grows upwards.
 Err DrawnSize::scaleArc(const GArc& arc, double size) const {
     if (!(half_ > kVertexTolerance)) return kParameterRefused;
-    const double factor = size / (2 * half_), centre = getPlace(arc.getCenter()),
+    const double factor = size / (2 * half_), centre = getOffsetFromMiddle(arc.getCenter()),
                  lift = kind_ == Height ? size / 2 - half_ : 0;
     curves_[0]->setCurve(std::make_unique<GArc>(arc.getCenter() + direction_ * (centre * (factor - 1) + lift),
                                                 arc.getRadius() * factor, arc.getXVec(), arc.getYVec(),

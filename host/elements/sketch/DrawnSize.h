@@ -35,7 +35,7 @@ public:
     using Sides = std::array<signed char, 2>;
 
 private:
-    double getPlace(const XYZ& point) const { return vecDot(point, direction_) - middle_; }
+    double getOffsetFromMiddle(const XYZ& point) const { return vecDot(point, direction_) - middle_; }
     std::vector<Sides> decideSides() const;
     double getRadiusOfCircles() const;
     Err setDiameter(double diameter) const;

@@ -164,7 +164,7 @@ void Sketch::listParents(std::vector<ElementId>& parents) const {
 }
 
 const std::vector<ElementId>& Sketch::getCurveIds() const {
-    for (const std::shared_ptr<const CurveLoop>& loop : std::exchange(drawn_, {}))
+    for (const std::shared_ptr<const CurveLoop>& loop : std::exchange(pendingLoops_, {}))
         for (const GCurve& curve : *loop)
             if (const ElementId id = curves_[curve.getId()]; getDocument()->isReserved(id)) {
                 auto element = std::make_unique<CurveElem>(curve.copy(), sketchPlane_, getId());
@@ -177,7 +177,7 @@ const std::vector<ElementId>& Sketch::getCurveIds() const {
 
 std::vector<const GCurve*> Sketch::getCurves() const {
     std::vector<const GCurve*> curves(curves_.size());
-    for (const std::shared_ptr<const CurveLoop>& loop : drawn_)
+    for (const std::shared_ptr<const CurveLoop>& loop : pendingLoops_)
         for (const GCurve& curve : *loop)
             if (getDocument()->isReserved(curves_[curve.getId()])) curves[curve.getId()] = &curve;
     for (std::size_t i = 0; i < curves.size(); ++i)
@@ -311,7 +311,7 @@ void Sketch::addLoop(CurveLoop loop) {
         curve.setId(static_cast<int>(curves_.size()));
         curves_.emplace_back(id++);
     }
-    drawn_.push_back(std::make_shared<const CurveLoop>(std::move(loop)));
+    pendingLoops_.push_back(std::make_shared<const CurveLoop>(std::move(loop)));
     const ElementId family = getOwnerFamilyId();
     if (!family.isValid() || family == getDocument()->getOwnerFamilyId()) (void)getCurveIds();
 }
@@ -345,10 +345,10 @@ static Sketch& addSketch(ADocument& document, std::unique_ptr<SketchPlane> plane
 }
 
 Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop> loops, const Plane* plane) {
-    Plane own;
-    if (!plane && (loops.empty() || loops[0].getPlane(own))) return nullptr;
+    Plane planeOfLoop;
+    if (!plane && (loops.empty() || loops[0].getPlane(planeOfLoop))) return nullptr;
     Transaction transaction(document, "Make a sketch");
-    Sketch& sketch = addSketch(document, std::make_unique<SketchPlane>(plane ? *plane : own));
+    Sketch& sketch = addSketch(document, std::make_unique<SketchPlane>(plane ? *plane : planeOfLoop));
     for (const CurveLoop& loop : loops)
         if (addCurveLoopToSketch(loop, sketch)) return nullptr;
     transaction.commit();

@@ -129,7 +129,7 @@ private:
     std::vector<ElementId> curves_;    // by the number of the curve
     // Curves that aren't elements yet. After a roll-back, some of them may be elements: their ids are no longer
     // reserved.
-    mutable std::vector<std::shared_ptr<const CurveLoop>> drawn_;
+    mutable std::vector<std::shared_ptr<const CurveLoop>> pendingLoops_;
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;

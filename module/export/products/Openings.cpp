@@ -159,7 +159,7 @@ void exportOpenings(ExportSession& session, const FamilyInstance& component, con
             std::erase_if(bodyOpening.cuts,
                           [&](const HostCut& cut) { return !overlapsRange(component, cut, *part.heights); });
         if (bodyOpening.isOfAssembly || bodyOpening.cuts.empty()) continue;
-        const bool belongsToFamily = bodyOpening.number >= 0 && !bodyOpening.isMoved;
+        const bool belongsToFamily = bodyOpening.number >= 0 && !bodyOpening.isCutByFilling;
         const Element* const filling =
             bodyOpening.fillings.empty() ? nullptr : component.getDocument()->getElement(bodyOpening.fillings[0]);
         const Element* const cutter = belongsToFamily ? nullptr : filling;

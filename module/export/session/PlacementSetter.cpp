@@ -75,7 +75,7 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double
 // component's level count.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
     if (const ElementId roomInFile = getRoomInFile(instance); roomInFile.isValid()) return roomInFile;
-    for (const XYZ& point : {instance.getPlaceInRoom(), getPlaceInNearestRoom(instance)})
+    for (const XYZ& point : {instance.getPointForRoom(), getPointInNearestRoom(instance)})
         for (const ElementId phase : phases.getPhases()) {
             using Status = ElementOnPhaseStatus;
             const Status status =

@@ -290,7 +290,7 @@ TEST(FamilyInstance, ShowsThePartsOfItsNewType) {
     const auto build = [&](const XYZ& place, double width) {
         Family &family = document.add(std::make_unique<Family>("Curtain wall", OST_Walls)),
                &pane = document.add(std::make_unique<Family>("Pane", OST_CurtainWallPanels));
-        family.setTraits({.isInPlace = true, .isElevationFixed = true});
+        family.setTraits({.isInPlace = true, .isAssembly = true});
         EXPECT_EQ(finishFamilyImplForIFC(document, family.getId(), {}), 0);
         auto* const wall = document.getElementAs<FamilyInstance>(
             document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());

@@ -349,7 +349,7 @@ TEST(HostedInstance, MovesItsOpeningNoFurtherThanItself) {
     ADocument& document = house.document;
     const auto build = [&]() -> FamilyInstance& {
         Family& family = document.add(std::make_unique<Family>("Shopfront", OST_Walls));
-        family.setTraits({.isInPlace = true, .isElevationFixed = true});
+        family.setTraits({.isInPlace = true, .isAssembly = true});
         EXPECT_EQ(finishFamilyImplForIFC(document, family.getId(), {}), 0);
         EXPECT_EQ(registerElementWithFamily(document, family.getId(),
                                             FamilyInstance::create(document, house.door, Trf()).getId()),
@@ -383,7 +383,7 @@ TEST(HostedInstance, StaysInPlaceWhenItsWallIsRedrawnInReverse) {
 TEST(HostedInstance, MovesItsPartsButNotItsCopies) {
     House house;
     Family& curtain = house.document.add(std::make_unique<Family>("Curtain wall", OST_Walls));
-    curtain.setTraits({.isInPlace = true, .isElevationFixed = true});
+    curtain.setTraits({.isInPlace = true, .isAssembly = true});
     ASSERT_EQ(finishFamilyImplForIFC(house.document, curtain.getId(), {}), 0);
     FamilyInstance& curtainWall = *house.document.getElements<FamilyInstance>().front();
     VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});

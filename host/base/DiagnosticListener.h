@@ -14,8 +14,8 @@ struct Diagnostic {
     enum Kind { Warning, Output, Journal };
 
     Kind kind;
-    DbgSeverity severity;          // of a warning
-    std::source_location where;    // of a warning
+    DbgSeverity severity;          // only for warnings
+    std::source_location where;    // only for warnings
     AString text;
 };
 

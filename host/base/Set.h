@@ -1,7 +1,7 @@
-// The host's ordered containers. References to elements stay valid until the element is erased.
+// The host's ordered containers. References to items stay valid until the item is erased.
 //
-// The order affects exports, and which element is created first. Keys must be compared exactly: a comparison with a
-// tolerance is no order.
+// The order of the keys affects exports, and the order in which imports create elements. Keys must be compared exactly:
+// a comparison with a tolerance is no order.
 #pragma once
 
 #include <functional>

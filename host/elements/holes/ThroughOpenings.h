@@ -10,7 +10,7 @@ class GRep;
 
 // Returns the range of the points' distances from the plane, which are positive on the side of its normal.
 Span getSpan(std::span<const XYZ> points, const Plane& middle);
-// Returns whether the pieces cover the wall without a gap, as two niches do that meet in it.
+// Returns whether the pieces together reach through the wall without a gap, for example two niches that meet inside it.
 bool coverTogether(std::vector<Span> pieces, const Span& wall);
 
 constexpr double kExtraDepth = 0.1;    // coincident faces complicate booleans, so openings are cut a little deeper

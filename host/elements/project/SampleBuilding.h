@@ -12,7 +12,7 @@
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/spaces/RoomElem.h"
 
-// A house of two storeys, made as a user would make it:
+// A house of two storeys:
 //
 //     y 20 ┌──────────┬─────────────────┐      outer walls: 1 thick, 30 x 20 between their middles
 //          │          │                 │      partition:   0.5 thick, with its middle at x = 12, downstairs only
@@ -47,7 +47,7 @@ struct SampleHouse {
 
     Floor& groundFloor = addSlab<Floor>(floorType, ground, 0, {rectangle({-0.5, -0.5, 0}, 31, 21)});
     Floor& upperFloor = addSlab<Floor>(
-        floorType, upper, 0, {rectangle({0.5, 0.5, 0}, 29, 19), rectangle({20, 5, 0}, 3, 10)});    // with stairwell
+        floorType, upper, 0, {rectangle({0.5, 0.5, 0}, 29, 19), rectangle({20, 5, 0}, 3, 10)});    // with a stairwell
     ProfileRoof& roof = addSlab<ProfileRoof>(roofType, upper, 8, {rectangle({-1.5, -1.5, 0}, 33, 23)});
 
     RoomElem &study = addRoom("Study", {5, 5}), &living = addRoom("Living", {20, 5});

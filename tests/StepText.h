@@ -22,8 +22,8 @@ std::string fillIn(std::string_view text, const Values&... values) {
 inline std::string numberFrom(int first, std::string text) {
     for (std::size_t at = 0; (at = text.find('@', at)) != std::string::npos;) {
         std::size_t digits = 0;
-        const int own = std::stoi(text.substr(at + 1), &digits);
-        text.replace(at, digits + 1, "#" + std::to_string(first + own));
+        const int number = std::stoi(text.substr(at + 1), &digits);
+        text.replace(at, digits + 1, "#" + std::to_string(first + number));
     }
     return text;
 }

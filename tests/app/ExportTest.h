@@ -39,9 +39,9 @@ protected:
         }
         return found;
     }
-    enum Column { InLevel = 5, Volume = 7, Left = 8, Front = 9, Bottom = 10, Top = 13 };
+    enum Column { LevelName = 5, Volume = 7, Left = 8, Front = 9, Bottom = 10, Top = 13 };
     std::vector<std::string> listWalls(const std::string& file) const {
-        return list(file, "IfcWallStandardCase", {InLevel, Volume});
+        return list(file, "IfcWallStandardCase", {LevelName, Volume});
     }
     int exportAs(InterfaceFileType type, ADocument& document) {
         const LoadedExtension module("libQuorbin.so");

@@ -162,7 +162,7 @@ TEST_F(FamiliesTest, SplitsColumnsByStorey) {
     place(1, 0.5, 5);
     place(2, 0, 3);
     addBox(*document, place(3, 0, 5.5), XYZ(0, 0, 5.5) * kFeetPerMetre, XYZ(0.6, 0.6, 0.5) * kFeetPerMetre);
-    const auto listColumns = [&] { return list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}); };
+    const auto listColumns = [&] { return list("out.ifc", "IfcColumn", {LevelName, Volume, Bottom, Top}); };
     const auto expectSplit = [&](ADocument& building) {
         ASSERT_EQ(exportAs(kSplitByStorey, building), 0);
         expectValid(folder / "out.ifc");
@@ -232,7 +232,7 @@ TEST_F(FamiliesTest, SplitsColumnBetweenSlopes) {
     FamilyInstance::create(*document, addColumn(side, 0.3), Trf(), ground.getId());
     ASSERT_EQ(exportAs(kSplitByStorey, *document), 0);
     expectValid(folder / "out.ifc");
-    EXPECT_THAT(list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}),
+    EXPECT_THAT(list("out.ifc", "IfcColumn", {LevelName, Volume, Bottom, Top}),
                 UnorderedElementsAre("Ground 0.2565 0.0000 3.0000", "Upper 0.1935 3.0000 5.3000"));
 }
 
@@ -247,7 +247,7 @@ TEST_F(FamiliesTest, SplitsColumnWithOpening) {
         0);
     ASSERT_EQ(exportAs(kSplitByStorey, *document), 0);
     expectValid(folder / "out.ifc");
-    EXPECT_THAT(list("out.ifc", "IfcColumn", {InLevel, Volume, Bottom, Top}),
+    EXPECT_THAT(list("out.ifc", "IfcColumn", {LevelName, Volume, Bottom, Top}),
                 UnorderedElementsAre("Ground 2.295 0.0000 3.0000", "Upper 1.62 3.0000 5.0000"));
 }
 
@@ -448,12 +448,12 @@ protected:
         Family& family = document->add(std::make_unique<Family>("Panel", category));
         addBox(*document, family, {}, XYZ(0.9, 0.1, 2) * kFeetPerMetre);
         return FamilyInstance::create(*document, family.createSymbol(),
-                                      Trf::translation(XYZ(place_++, 0, 0) * kFeetPerMetre), ground.getId())
+                                      Trf::translation(XYZ(nextPosition_++, 0, 0) * kFeetPerMetre), ground.getId())
             .getId();
     }
     ElementId addMullion() {
         auto body = std::make_shared<Geometry>();
-        const XYZ at = XYZ(place_++, 0, 0) * kFeetPerMetre, x = XYZ(0.1, 0, 0) * kFeetPerMetre,
+        const XYZ at = XYZ(nextPosition_++, 0, 0) * kFeetPerMetre, x = XYZ(0.1, 0, 0) * kFeetPerMetre,
                   y = XYZ(0, 0.1, 0) * kFeetPerMetre;
         const CurveLoop profile = CurveLoop::polygon({at, at + x, at + x + y, at + y});
         EXPECT_EQ(body->extrudeCurveLoops({&profile, 1}, kUp, 2 * kFeetPerMetre), 0);
@@ -479,7 +479,7 @@ protected:
     }
 
 private:
-    int place_ = 0;
+    int nextPosition_ = 0;
 };
 
 TEST_F(CurtainWallTest, HoldsPartsOfManyKinds) {

@@ -16,7 +16,7 @@ class NamesTest : public ProgramFolder {};
 // Two storeys without names, the upper one first; a room without a number before one with the number 1; two different
 // lintels of one name, a product without a name but with an opening, a stair, and two railings without names that share
 // their shape.
-TEST_F(NamesTest, AreThoseOfTheFile) {
+TEST_F(NamesTest, AreOnlyAddedWhereNeeded) {
     std::ofstream(folder / "in.ifc") << projectFile(
         R"(#10=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
 #11=IFCBUILDINGSTOREY('0000000000000000000003',$,$,$,$,#8,$,$,.ELEMENT.,3.);
@@ -92,7 +92,7 @@ TEST_F(NamesTest, AreThoseOfTheFile) {
 }
 
 // Two columns, each of a concrete with its own colour.
-TEST_F(NamesTest, TwoMaterialsMayShareOne) {
+TEST_F(NamesTest, TwoMaterialsMayHaveTheSame) {
     std::string data = R"(#10=IFCRECTANGLEPROFILEDEF(.AREA.,$,#11,1.,1.);
 #11=IFCAXIS2PLACEMENT2D(#12,$);
 #12=IFCCARTESIANPOINT((0.,0.));

@@ -53,21 +53,22 @@ protected:
     std::vector<std::string> listOpenings(const char* name) const {
         std::vector<std::string> found;
         const valid::CheckedFile file(folder / name);
-        const auto nameOf = [](const valid::Entity& entity) { return std::string(entity.text("GlobalId")); };
+        const auto getGlobalId = [](const valid::Entity& entity) { return std::string(entity.text("GlobalId")); };
         for (const valid::Entity& relation : file.all("IfcRelVoidsElement")) {
             const valid::Entity opening = relation.entity("RelatedOpeningElement");
             const std::size_t solids =
                 opening.entity("Representation").entities("Representations").at(0).entities("Items").size();
-            found.push_back(nameOf(relation.entity("RelatingBuildingElement")) + " " + nameOf(opening) + " " +
+            found.push_back(getGlobalId(relation.entity("RelatingBuildingElement")) + " " + getGlobalId(opening) + " " +
                             std::to_string(solids));
         }
         for (const valid::Entity& relation : file.all("IfcRelFillsElement"))
-            found.push_back(nameOf(relation.entity("RelatingOpeningElement")) + " holds " +
-                            nameOf(relation.entity("RelatedBuildingElement")));
+            found.push_back(getGlobalId(relation.entity("RelatingOpeningElement")) + " holds " +
+                            getGlobalId(relation.entity("RelatedBuildingElement")));
         for (const valid::Entity& relation : file.all("IfcRelAggregates"))
             for (const valid::Entity& part : relation.entities("RelatedObjects"))
                 if (part.is("IfcElement"))
-                    found.push_back(nameOf(part) + " is a part of " + nameOf(relation.entity("RelatingObject")));
+                    found.push_back(getGlobalId(part) + " is a part of " +
+                                    getGlobalId(relation.entity("RelatingObject")));
         return found;
     }
     // Returns a row of column titles, and then class, GlobalId, kind, category, level, name, volume and box of each
@@ -172,7 +173,8 @@ TEST_F(OpeningsRoundTrip, KeepsOpeningsOfAColumnInPieces) {
                                                     shape(130, "#132") + box(132, {0.4, 0, 2.5}, {0.2, 1, 1}));
     ASSERT_EQ(run("export first.ifc second.ifc --as by-storey").exitCode, 0);
     expectValid(folder / "second.ifc");
-    EXPECT_THAT(list("second.ifc", "IfcColumn", {InLevel, Volume}), ::testing::ElementsAre("Ground 2.8", "Upper 2.9"));
+    EXPECT_THAT(list("second.ifc", "IfcColumn", {LevelName, Volume}),
+                ::testing::ElementsAre("Ground 2.8", "Upper 2.9"));
     const valid::CheckedFile file(folder / "second.ifc");
     std::vector<std::string> openings;
     for (const valid::Entity& opening : file.all("IfcOpeningElement")) openings.emplace_back(opening.text("Name"));

@@ -169,7 +169,7 @@ TEST_F(ProgramTest, ExitsWith3WhenSomethingIsMissing) {
 
 // A temporary file can be as large as the exported one, and users wouldn't find it.
 TEST_F(ProgramTest, LeavesNoTemporaryFilesBehind) {
-    const auto names = [&] {
+    const auto listFiles = [&] {
         std::set<fs::path> found;
         for (const fs::directory_entry& entry : fs::directory_iterator(folder)) found.insert(entry.path());
         return found;
@@ -179,7 +179,7 @@ TEST_F(ProgramTest, LeavesNoTemporaryFilesBehind) {
         std::ofstream(folder / out) << "the old one";
         std::ofstream(folder / (std::string(out) + ".log"));
         std::ofstream(folder / "wall.ifc.log");
-        const auto before = names();
+        const auto before = listFiles();
         const auto copyUntilTooLarge = [&](bool isInterrupted) {
             cleanUpWhenInterrupted();
             // This signal arrives in the middle of writing.
@@ -193,13 +193,13 @@ TEST_F(ProgramTest, LeavesNoTemporaryFilesBehind) {
         };
         EXPECT_EXIT(copyUntilTooLarge(true), ::testing::KilledBySignal(SIGINT), "interrupted");
         EXPECT_EXIT(copyUntilTooLarge(false), ::testing::ExitedWithCode(1), "");
-        EXPECT_EQ(names(), before);
+        EXPECT_EQ(listFiles(), before);
         EXPECT_EQ(fs::file_size(folder / out), 11);
     }
 }
 
 TEST_F(ProgramTest, DeletesItsTemporaryFoldersWhenInterrupted) {
-    const auto work = [&] {
+    const auto unpackUntilInterrupted = [&] {
         ::setenv("TMPDIR", folder.c_str(), 1);
         cleanUpWhenInterrupted();
         const FileUtil::AutoCleanTempFolder temporary;
@@ -210,7 +210,7 @@ TEST_F(ProgramTest, DeletesItsTemporaryFoldersWhenInterrupted) {
     };
     const auto count = [&] { return std::distance(fs::directory_iterator(folder), {}); };
     const auto before = count();
-    EXPECT_EXIT(work(), ::testing::KilledBySignal(SIGTERM), "interrupted");
+    EXPECT_EXIT(unpackUntilInterrupted(), ::testing::KilledBySignal(SIGTERM), "interrupted");
     EXPECT_EQ(count(), before);
 }
 
@@ -291,11 +291,12 @@ TEST_F(ProgramTest, DocumentsOutliveTheModule) {
     const std::unique_ptr<ADocument> document = createNewProject();
     std::ofstream(folder / "cottage.ifc") << readText(inSourceTree("examples/cottage.ifc"));
     std::ofstream(folder / "rocks.ifc") << projectFile(drawRocks());
-    Dl_info place{};
+    Dl_info firstModule{};
     for (int round = 0; round < 2; ++round) {
-        if (place.dli_fbase) {
-            ASSERT_EQ(mmap(place.dli_fbase, kPage, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE, -1, 0),
-                      place.dli_fbase);
+        if (firstModule.dli_fbase) {
+            ASSERT_EQ(
+                mmap(firstModule.dli_fbase, kPage, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE, -1, 0),
+                firstModule.dli_fbase);
         }
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
@@ -303,12 +304,12 @@ TEST_F(ProgramTest, DocumentsOutliveTheModule) {
         const auto import = exporter.function<decltype(importFile)>("importFile");
         for (const char* file : {"cottage.ifc", "rocks.ifc"})
             EXPECT_EQ(import(dynamic_cast<ItfImporter&>(*in), (folder / file).c_str(), false), 0);
-        if (!place.dli_fbase) {
-            ASSERT_TRUE(dladdr(*reinterpret_cast<void**>(in.get()), &place));
+        if (!firstModule.dli_fbase) {
+            ASSERT_TRUE(dladdr(*reinterpret_cast<void**>(in.get()), &firstModule));
         }
     }
     EXPECT_EQ(document->getElements<VWall>().size(), 8u);
-    munmap(place.dli_fbase, kPage);
+    munmap(firstModule.dli_fbase, kPage);
 }
 
 // Returns whether the host has the module's registrations.

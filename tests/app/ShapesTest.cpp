@@ -65,7 +65,7 @@ std::unique_ptr<Geometry> withoutTop() {
     return shell;
 }
 
-TEST_F(ExportTest, WritesBodiesOfAllShapes) {
+TEST_F(ExportTest, WritesBodiesOfManyShapes) {
     struct Case {
         const char* name;
         std::unique_ptr<GNode> body;

@@ -33,7 +33,7 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
     for (const char* file : {"out.ifc", "again.ifc"}) {
         SCOPED_TRACE(file);
         expectValid(folder / file);
-        EXPECT_THAT(list(file, "IfcSlab", {InLevel, Volume, Top}),
+        EXPECT_THAT(list(file, "IfcSlab", {LevelName, Volume, Top}),
                     ::testing::UnorderedElementsAre("Upper 2.2 3.0000", "Upper 1.2 3.0000"));
         EXPECT_EQ(count("IFCOPENINGELEMENT(", file), 1);
         EXPECT_EQ(count("IFCQUANTITYVOLUME('GrossVolume'", file), 2);
@@ -41,8 +41,8 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
         EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('FireRating',$,IFCLABEL('REI 60')", file), 1);
     }
 
-    const ParamDef word{.caption = "IFCExportAs", .type = ParamType::Text, .group = PG_IFC};
-    ASSERT_EQ(floor.addParam(document->add(std::make_unique<ParamElemProject>(word)).getId(),
+    const ParamDef exportAsParam{.caption = "IFCExportAs", .type = ParamType::Text, .group = PG_IFC};
+    ASSERT_EQ(floor.addParam(document->add(std::make_unique<ParamElemProject>(exportAsParam)).getId(),
                              ParameterValue(AString("IfcFooting"))),
               0);
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
@@ -82,7 +82,7 @@ TEST_F(ExportTest, RoofsHaveSlopedSlabs) {
         for (const char* file : {"out.ifc", "again.ifc"}) {
             SCOPED_TRACE(file);
             expectValid(folder / file);
-            EXPECT_THAT(list(file, "IfcSlab", {InLevel, Volume, Bottom, Top}),
+            EXPECT_THAT(list(file, "IfcSlab", {LevelName, Volume, Bottom, Top}),
                         ::testing::UnorderedElementsAreArray(slabs));
             EXPECT_EQ(count("IFCROOF(", file), 1);
             EXPECT_EQ(count("IFCOPENINGELEMENT(", file), 1);

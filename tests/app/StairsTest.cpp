@@ -43,10 +43,10 @@ TEST_F(StairsExportTest, EachStoreyHasItsParts) {
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCSTAIR("), 3);
     EXPECT_EQ(count("IFCMEMBER("), 3 * 4);
-    EXPECT_THAT(list("out.ifc", "IfcStairFlight", {InLevel, Bottom, Top}),
+    EXPECT_THAT(list("out.ifc", "IfcStairFlight", {LevelName, Bottom, Top}),
                 UnorderedElementsAre("L0 0.0000 0.9500", "L0 0.9500 1.9500", "L1 2.0000 2.9500", "L1 2.9500 3.9500",
                                      "L2 4.0000 4.9500", "L2 4.9500 5.9500"));
-    EXPECT_THAT(list("out.ifc", "IfcSlab", {InLevel, Volume, Top}),
+    EXPECT_THAT(list("out.ifc", "IfcSlab", {LevelName, Volume, Top}),
                 UnorderedElementsAre("L0 0.05 1.0000", "L1 0.05 3.0000", "L2 0.05 5.0000"));
     // A square metre for each landing, in square feet.
     EXPECT_EQ(count("IFCQUANTITYAREA('GrossArea',$,$,10.7639"), 3);
@@ -71,7 +71,7 @@ TEST_F(StairsExportTest, StayWholeWhenAPartIsUnknown) {
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCSTAIRFLIGHT("), 0);
-    EXPECT_THAT(list("out.ifc", "IfcStair", {InLevel, Bottom, Top}),
+    EXPECT_THAT(list("out.ifc", "IfcStair", {LevelName, Bottom, Top}),
                 UnorderedElementsAre("L0 0.0000 1.9500", "L1 2.0000 3.9500", "L2 4.0000 5.9500"));
 }
 

@@ -164,10 +164,10 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
     // A beam keeps a rating that a user gives it.
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
     const std::vector<ElementId> parameters = beam.listParamsWithValue();
-    const auto own = std::ranges::find(parameters, AString("FireRating"),
-                                       [&](ElementId id) { return getParamDef(*document, id)->caption; });
-    ASSERT_NE(own, parameters.end());
-    ASSERT_EQ(beam.setParameterValue(*own, ParameterValue(AString("R 30"))), 0);
+    const auto ownRating = std::ranges::find(parameters, AString("FireRating"),
+                                             [&](ElementId id) { return getParamDef(*document, id)->caption; });
+    ASSERT_NE(ownRating, parameters.end());
+    ASSERT_EQ(beam.setParameterValue(*ownRating, ParameterValue(AString("R 30"))), 0);
     listTypes();
     EXPECT_EQ(count(rating + "30')"), 1);
     EXPECT_EQ(count(rating + "90')"), 1);
@@ -251,15 +251,15 @@ TEST_F(TypesTest, KeepTheirIdWhenAWallGetsAnotherClass) {
     BasicWallType& type = document->add(std::make_unique<BasicWallType>(1));
     type.setName("Brick");
     ASSERT_EQ(type.addParamAString(IFC_TYPE_GUID, "0000000000000000000002"), 0);
-    const ElementId wish = addParameter("IFCExportAs", OST_Walls, ParamBinding::Instances, PG_IFC);
+    const ElementId exportAsParam = addParameter("IFCExportAs", OST_Walls, ParamBinding::Instances, PG_IFC);
     VWall* const walls[] = {
         makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(9, 0, 0)), type.getId(), level, 9),
         makeNewWall(*document, std::make_unique<GLine>(XYZ(0, 9, 0), XYZ(9, 9, 0)), type.getId(), level, 9)};
     for (VWall* const wall : walls) {
-        ASSERT_EQ(wall->setParameterValue(wish, ParameterValue(AString("IfcBuildingElementProxy"))), 0);
+        ASSERT_EQ(wall->setParameterValue(exportAsParam, ParameterValue(AString("IfcBuildingElementProxy"))), 0);
         listTypes();
         EXPECT_EQ(count("IFCWALLTYPE('0000000000000000000002',"), 1);
-        ASSERT_EQ(wall->setParameterValue(wish, ParameterValue(AString())), 0);
+        ASSERT_EQ(wall->setParameterValue(exportAsParam, ParameterValue(AString())), 0);
     }
 }
 
@@ -287,11 +287,11 @@ TEST_F(TypesTest, FollowTheClassOfTheirProducts) {
         return **std::ranges::find(components, AString(name), &FamilyInstance::getName);
     };
     const std::vector<ElementId> parameters = find("1").listParamsWithValue();
-    const auto wish = std::ranges::find(parameters, AString("IFCExportAs"),
-                                        [&](ElementId id) { return getParamDef(*document, id)->caption; });
-    ASSERT_NE(wish, parameters.end());
-    ASSERT_EQ(find("1").setParameterValue(*wish, ParameterValue(AString("IfcWall"))), 0);
-    ASSERT_EQ(find("5").setParameterValue(*wish, ParameterValue(AString("IfcBuildingElementProxy"))), 0);
+    const auto exportAsParam = std::ranges::find(parameters, AString("IFCExportAs"),
+                                                 [&](ElementId id) { return getParamDef(*document, id)->caption; });
+    ASSERT_NE(exportAsParam, parameters.end());
+    ASSERT_EQ(find("1").setParameterValue(*exportAsParam, ParameterValue(AString("IfcWall"))), 0);
+    ASSERT_EQ(find("5").setParameterValue(*exportAsParam, ParameterValue(AString("IfcBuildingElementProxy"))), 0);
     ASSERT_EQ(find("3").addParam(FIRE_RATING, ParameterValue(AString("EI 30"))), 0);
     // The file has no footing type, so the footing gets the property.
     const ElementId category = find("4").getCategoryId();

@@ -111,7 +111,7 @@ TEST(Graphics, AreRebuiltForNewElementsIfTheySearchTheDocument) {
     EXPECT_EQ(widths.getGRep()->numSubNodes(), 4);
 }
 
-TEST(Transaction, UndoesAllKindsOfChanges) {
+TEST(Transaction, UndoesManyKindsOfChanges) {
     Site site;
     ADocument& document = site.document;
     site.drawAndCount();

@@ -78,9 +78,9 @@ TEST(ExtrusionElem, FollowsCurvesThatBecomeElementsLater) {
 TEST(Sketch, CreatesElementsAtOnceInTheEditedFamily) {
     ADocument document;
     ASSERT_EQ(document.setOwnerFamilyId(document.add(std::make_unique<Family>("Rail", OST_GenericModel)).getId()), 0);
-    const UndoMgrInterface drawn(document);
+    const UndoMgrInterface changes(document);
     ASSERT_TRUE(draw(document, {{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}));
-    EXPECT_EQ(std::ranges::count_if(drawn.getNewElements(),
+    EXPECT_EQ(std::ranges::count_if(changes.getNewElements(),
                                     [&](ElementId id) { return document.getElementAs<CurveElem>(id); }),
               4);
 }

@@ -44,7 +44,7 @@ TEST(RectOpening, NeedsAStraightWallAndARealRectangle) {
 }
 
 // Panel, which builds simple walls directly, can't make these cuts.
-TEST(Cuts, GoThroughAnyBody) {
+TEST(Cuts, CanBeMadeInGablesAndMitredEnds) {
     Building b;
     const auto cut = [&](VWall& wall, const XYZ& low, const XYZ& high) {
         const double before = meshVolumeOf(wall);

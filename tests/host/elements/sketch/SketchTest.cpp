@@ -202,7 +202,7 @@ TEST(Sketch, ChangesItsWidthAndKeepsTheShapeOfItsSides) {
         const char* name;
         CurveLoop loop;
         double width;
-        bool works;
+        bool isPossible;
         double area;
     };
     // Both ends of a slot are half circles of radius 1; its straight sides are 4 feet long.
@@ -227,7 +227,7 @@ TEST(Sketch, ChangesItsWidthAndKeepsTheShapeOfItsSides) {
         SCOPED_TRACE(c.name);
         ADocument document;
         Sketch& sketch = *createSketchForCurveLoops(document, {&c.loop, 1});
-        EXPECT_EQ(sketch.measure(DrawnSize::Width).set(c.width) == 0, c.works);
+        EXPECT_EQ(sketch.measure(DrawnSize::Width).set(c.width) == 0, c.isPossible);
         std::vector<CurveLoop> loops;
         ASSERT_EQ(sketch.getCurveLoops(loops), 0);
         ASSERT_EQ(loops.size(), 1u);

@@ -25,7 +25,7 @@ void addStar(Lines& lines, int count, double angle) {
 }    // namespace
 
 // Each of these cases once took minutes, or failed.
-TEST(FloorMesh, EndsForAnyLines) {
+TEST(FloorMesh, EndsForDifficultLines) {
     struct Case {
         const char* name;
         std::function<void(Lines&)> add;

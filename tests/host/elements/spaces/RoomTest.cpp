@@ -101,7 +101,7 @@ TEST(RoomElem, EndsAtTheWallsAroundIt) {
 }
 
 // The points are on the diagonals of the room, and include its centre.
-TEST(RoomElem, HasTheSameAreaFromEveryPointInIt) {
+TEST(RoomElem, HasTheSameAreaFromPointsOnItsDiagonals) {
     Plan plan;
     RoomElem& room = plan.addRoom({5, 5});
     for (int i = 1; i < 50; ++i)
@@ -375,7 +375,7 @@ TEST(RoomElem, FromAFileGrowsUpToTheOpenSideOfAnother) {
 }
 
 // Three rooms around a T of walls. Whatever happens to a wall, rooms must not overlap each other or any wall.
-TEST(RoomElem, FromAFileNeverOverlapsOthers) {
+TEST(RoomElem, FromAFileDoesntOverlapOthers) {
     FileRooms plan;
     plan.addWall({8, 0, 3}, {8, 10, 3});
     plan.addWall({8, 5, 3}, {19, 5, 3});

@@ -67,7 +67,7 @@ TEST(Panel, MayHaveManyNarrowCuts) {
     EXPECT_NEAR(make(panel)->getVolume(), 80 - kHoles * 0.004, 1e-6);
 }
 
-TEST(Panel, HasEndsOfAnyShape) {
+TEST(Panel, CanHaveMitredAndPointedEnds) {
     // A mitre at the start and a point at the end: half a foot more on the left, and a triangle beyond.
     const Panel::End mitre{{-0.5, 0.5}, {0.5, -0.5}}, point{{10, 0.5}, {11, 0}, {10, -0.5}};
     Panel panel = makePanel(mitre, point);
@@ -101,7 +101,7 @@ TEST(Panel, KeepsTheSourcesOfItsFaces) {
 }
 
 // The slope of a gable continues to the tip of a mitre.
-TEST(Panel, MayHaveAnyElevation) {
+TEST(Panel, CanHaveAGable) {
     const auto corner = [](double u, double v, int end = -1) {
         return PanelCorner{{u, v}, {FaceHist::Side, kPanel, 0}, end};
     };

@@ -102,7 +102,7 @@ TEST(SampleHouse, HasTheExpectedSizes) {
 TEST(SampleHouse, FollowsChangesOfLevelsAndTypes) {
     const std::unique_ptr<ADocument> project = createNewProject();
     SampleHouse b(*project);
-    areaOf(b.living);    // builds its geometry
+    areaOf(b.living);    // builds the geometry that must follow the changes
     b.upper.setElevation(12);
     b.outerType.setWidth(2);
     expectBodies({

@@ -49,7 +49,7 @@ TEST(Graphics, AreBuiltOnDemandAndRebuiltOnlyAfterChanges) {
     ASSERT_EQ(site.high.getGRep()->getBBox(box), 0);
     EXPECT_DOUBLE_EQ(box.max.z, 2);
 
-    // An id that no element ever had creates no dependency.
+    // A plate may refer to an id that no element ever had.
     site.apart.setBelow(ElementId(4711));
     EXPECT_THAT(site.drawAndCount(), ElementsAre(3, 4, 3));
     EXPECT_THAT(site.drawAndCount(), ElementsAre(3, 4, 3));

@@ -62,7 +62,7 @@ TEST(Wall, FollowsAnArc) {
     Building b;
     const VWall& wall = b.addWall(quarter(20));
     EXPECT_NEAR(volumeOf(wall), 20 * kPi / 2 * 8, 1e-9);
-    EXPECT_NEAR(areaOf(wall), 20 * kPi / 2 * 8, 0.5);    // the area of triangles along the arc
+    EXPECT_NEAR(areaOf(wall), 20 * kPi / 2 * 8, 0.5);    // measured by triangles along the arc
     expectBox(wall, {0, 0, 10}, {20.5, 20.5, 18});
     double area = 0;
     EXPECT_EQ(wall.getGrossFootprintArea(area), 0);

@@ -221,7 +221,7 @@ TEST(Boolean, KeepsTheDirectionsOfNearlyCollinearWalls) {
 }
 
 TEST(Boolean, KeepsAGabledWallAPrismOfItsProfile) {
-    // As in files, two voids above the slopes are subtracted. Each is drawn in the plane of the wall.
+    // As in files, two voids above the slopes are subtracted. Each is drawn on a plane parallel to the wall.
     const auto wall = prism({rectangle(0, 0, 20, 1)}, 12);
     const auto slope = [](double x0, double z0, double x1, double z1) {
         Geometry above;

@@ -14,7 +14,7 @@
 
 using std::chrono::microseconds;
 
-// The time that each cut gets at least. Ordinary ones take 40 ms, and 150 on a busy machine.
+// The least time that each cut gets. Ordinary ones take 40 ms, and 150 on a busy machine.
 constexpr microseconds kMinLimit = std::chrono::milliseconds(250);
 // The time that failed cuts may still take together; see CurvedCutTime.
 static std::atomic<microseconds> timeForFailures{microseconds::max()};

@@ -10,7 +10,8 @@
 
 enum class KernelOutcome : int { Done, Failed, TookTooLong };
 
-// These precede the bytes of a request and of its answer. An empty request asks for all answers that are due.
+// Each request and each answer begins with such a head, followed by its bytes. An empty request asks for all answers
+// that are due.
 struct KernelRequestHead {
     std::size_t size;
     std::chrono::microseconds limit;    // of computing time

@@ -69,7 +69,7 @@ private:
         return sides;
     }
 
-    // Finds the points at which just two lines remain, and one continues the other.
+    // Finds the points at which just two lines remain after merging faces, and one continues the other.
     void findStraightPoints() {
         struct EdgesAtPoint {
             int count = 0;

@@ -37,7 +37,7 @@ struct FaceHist {
 
     int kind = None;
     int madeBy = -1;    // id of the element that made the face, or -1
-    int tag = -1;       // depends on the kind; -1 if there is none
+    int tag = -1;       // number of a curve, face or end, depending on the kind; or -1
 
     friend bool operator==(const FaceHist&, const FaceHist&) = default;
 };

@@ -48,8 +48,8 @@ Err clipByPlane(Geometry& solid, const Plane& plane, const FaceHist& hist = {});
 Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle,
                         double endAngle, Geometry& solid, int madeBy = -1);
 
-// Sweeps loops along a path. They must lie in a plane across its start. Corners are mitred. Fails if a bend is too
-// tight for the loops.
+// Sweeps an outline and its holes along a path. These loops must lie in a plane across the start of the path. Corners
+// are mitred. Fails if a bend is too tight for the loops.
 Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy = -1);
 
 // Connects the corresponding curves of two loops by straight lines. If the loops have opposite orientations, the

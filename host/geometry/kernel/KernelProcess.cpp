@@ -209,7 +209,9 @@ bool KernelRequests::send(std::span<const char> request, std::chrono::microsecon
 
 std::vector<KernelAnswer> KernelRequests::receiveAnswers() {
     std::vector<KernelAnswer> answers(numSent_);
-    if (numSent_ && !kernel_->receiveAnswers(answers)) answers.clear(), kernel_.reset();
+    if (numSent_ == 0) return answers;
+    if (kernel_->receiveAnswers(answers)) isKernelSilent = false;
+    else answers.clear(), kernel_.reset();
     numSent_ = 0;
     return answers;
 }
@@ -220,9 +222,7 @@ KernelAnswer cutInKernel(std::span<const char> request, std::chrono::microsecond
         KernelRequests requests;
         if (!requests.send(request, limit)) continue;
         std::vector<KernelAnswer> answers = requests.receiveAnswers();
-        if (answers.empty()) continue;
-        isKernelSilent = false;
-        return std::move(answers.front());
+        if (!answers.empty()) return std::move(answers.front());
     }
     isKernelSilent = true;
     return {{.size = 0, .outcome = KernelOutcome::Failed, .signal = 0, .spent = {}}, {}};

@@ -33,7 +33,7 @@ void cutInParallel(std::size_t count, const std::function<void(std::size_t)>& wo
 // Runs a part of the work for cutInParallel that does change something. Its cuts are made immediately.
 void cutImmediately(const std::function<void()>& work);
 
-// Whether the solid-kernel program didn't start or didn't answer when it was last needed for a single cut.
+// Whether the solid-kernel program didn't start or didn't answer when it was last needed.
 bool lacksSolidKernel();
 
 // Subtracts all tools from the solid, and returns the indices of those that failed.

@@ -316,7 +316,7 @@ private:
     // These members describe the current plane.
     std::vector<NearFace> nearFaces_;
     std::vector<OperandFace> operandFaces_;
-    std::vector<double> heights_;                      // by point, above the plane
+    std::vector<double> heights_;                      // of all points, above the plane
     std::vector<std::pair<double, int>> crossings_;    // the points in which a face's edges cross the plane, in order
 };
 

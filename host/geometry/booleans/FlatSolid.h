@@ -1,4 +1,4 @@
-// Solids with flat faces only, stored as plain numbers for the flat booleans. Internal to host/geometry.
+// Solids with flat faces only, for the flat booleans. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/polygons/EdgeSides.h"
@@ -16,7 +16,7 @@ struct FlatFace {
 
 struct FlatSolid {
     std::vector<int> corners;          // of all loops, as numbers of points
-    std::vector<int> loopStarts{0};    // indices into corners; one more for the end
+    std::vector<int> loopStarts{0};    // where each loop starts in `corners`, and where the last one ends
     std::vector<FlatFace> faces;
 
     std::span<const int> getLoop(int i) const {

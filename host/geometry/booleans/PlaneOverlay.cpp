@@ -63,7 +63,7 @@ Err PlaneOverlay::run(BooleanType type) {
         const Segment& segment = segments_[i];
         if (!isWanted(segment)) continue;
         const LayerCounts& left = leftCounts[i];
-        bool face[2][2];    // by where its outside is (above, below), and by side of the segment (left, right)
+        bool face[2][2];    // whether there is a face: [outside above, outside below][left, right of the segment]
         for (int side : {0, 1}) {
             const auto isIn = [&](int layer) {
                 return left.counts[layer] - (side ? segment.change.counts[layer] : 0) > 0;

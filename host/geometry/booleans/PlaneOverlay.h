@@ -76,7 +76,7 @@ private:
     View view_{0, 1}, viewFromBelow_{1, 0};
     BBox wanted_;
     std::vector<Segment> segments_;
-    std::vector<std::vector<int>> crossings_;    // by segment: the points where others cross it
+    std::vector<std::vector<int>> crossings_;    // for each segment, the points where others cross it
     // Sides of faces, with the face to the left as seen from outside.
     std::vector<std::pair<int, int>> above_, below_;
 };

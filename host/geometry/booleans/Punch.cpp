@@ -22,7 +22,7 @@ struct PrismTool {
     const Face *start = nullptr, *end = nullptr;
     XYZ direction;                     // from the start to the end
     CurveLoop profile;                 // at the start, clockwise about the direction
-    std::vector<const Face*> sides;    // by profile curve
+    std::vector<const Face*> sides;    // one along each profile curve
 
     Err read(const Geometry& solid) {
         for (const Face& face : solid.faces()) {
@@ -61,7 +61,7 @@ private:
     }
 };
 
-// A solid with the sides of its new holes. The holes in its own faces are made at the end, all at once.
+// A solid with the sides of its new holes. The holes in its original faces are made at the end, all at once.
 struct PunchedSolid {
     Geometry& solid;
     const std::size_t numFaces = solid.faces().size(), numEdges = solid.edges().size();    // before the first hole
@@ -180,8 +180,8 @@ private:
             }
             const Plane& plane = face.getPlane();
             const double alongNormal = vecDot(plane.getNorm(), tool_.direction);
-            // The tool doesn't go through a face that it runs along. If it cuts into one, nothing is crossed, and
-            // another direction is tried.
+            // The tool doesn't go through faces that it runs along. If it only cuts into such a face, it crosses none,
+            // and another direction is tried.
             if (std::abs(alongNormal) <= 1e-6) continue;
             int orderToStart = 0, orderToEnd = 0;
             if (comparePlanes(plane, tool_.start->getPlane(), orderToStart) ||

@@ -64,8 +64,8 @@ struct Hole {
     Box::Axis radial, tangential, axial;
     XYZ middle;                    // on the cylinders' axis, at the height of the box's centre
     double from = 0, to = 0;       // where the box begins and ends in the radial direction
-    double left = 0, right = 0;    // and in the tangential direction
-    // The inner and the outer side of the round wall. The radius is 0 if there is none.
+    double left = 0, right = 0;    // where it begins and ends in the tangential direction
+    // The inner and the outer side of the round wall. The radius is 0 if there is none near the box.
     struct WallSide {
         std::size_t face;
         double radius;

@@ -109,7 +109,7 @@ Err trimEnd(Geometry& solid, const Geometry& tool) {
             if (!liesBehind(prism.getEnd(keptEnd), Plane(-cut.getNorm(), cut.getOrigin())) ||
                 !liesBehind(prism.getEnd(1 - keptEnd), cut))
                 continue;
-            Geometry trimmed;    // has at most as many parts as the solid
+            Geometry trimmed;    // has no more points, edges and faces than the solid
             const std::size_t numFaces = solid.faces().size();
             GeometryBuilder(trimmed).reserve(solid.points().size(), solid.edges().size(), numFaces, numFaces);
             if (Err err = makeTrimmedPrism(prism.getEnd(keptEnd),

@@ -258,7 +258,7 @@ bool Mesh::forceEdge(int from, int to, bool isBoundary) {
 // straight line between them.
 bool Mesh::retriangulate(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots) {
     std::sort(slots.begin(), slots.end());
-    std::map<std::pair<int, int>, int> futureTwins;    // by the ends of an edge: its future twin
+    std::map<std::pair<int, int>, int> futureTwins;    // for the ends of an edge, its future twin
     const auto isReplaced = [&](int edge) { return std::ranges::binary_search(slots, edge / 3 * 3); };
     for (int slot : slots)
         for (int e = slot; e < slot + 3; ++e)

@@ -42,7 +42,7 @@ std::vector<bool> findInvalidHoles(std::span<const CurveLoop> loops, const XYZ& 
 
 // Appends counter-clockwise triangles that cover the polygon without its holes. They use every corner, so that faces
 // with a common edge share its points. `rings` has the end of each ring in `points`: first the outline,
-// counter-clockwise, then the holes, clockwise. `indices` has the numbers that the triangles use. Invalid polygons are
-// covered as well as possible.
+// counter-clockwise, then the holes, clockwise. `indices` has the number that the triangles use for each point. Invalid
+// polygons are covered as well as possible.
 void triangulate(std::span<const UV> points, std::span<const std::int32_t> rings, std::span<const std::int32_t> indices,
                  std::vector<Triangle>& triangles);

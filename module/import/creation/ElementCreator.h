@@ -40,9 +40,8 @@ public:
         typeName_ = std::move(name), familyNameInFile_ = std::move(family);
     }
     void setLayersInFile(const std::optional<LayersInFile>& layers) { layers_ = layers; }
-    void setDescription(AString description) {
-        description_ = std::move(description);
-    }    // becomes the element's comments
+    // The description becomes the element's comments.
+    void setDescription(AString description) { description_ = std::move(description); }
     const IFCPropertyMap& getProperties() const { return properties_; }
     IFCPropertyMap& getProperties() { return properties_; }    // properties become parameters
 

@@ -140,8 +140,8 @@ void traceCreation(const char* kind, int number, int count) {
     Journal::comment("%s", text);
 }
 
-// Records the element's type, tag, class and ObjectType in the file. Except for drawings, an export writes the name of
-// the type as ObjectType, so only a different one is stored.
+// Stores the type, tag, class and ObjectType that the element has in the file. Except for drawings, an export writes
+// the name of the type as ObjectType, so only a different one is stored.
 void keepTypeAttributes(const Element& element, IFCPropertyMap& properties) {
     const auto* const type = element.getDocument()->getElementAs<ElementType>(element.getTypeId());
     const AString tag = properties.getText(IFCKept::Tag), className = properties.getText(IFCKept::ExportAs),

@@ -36,10 +36,8 @@ public:
     // --- for readers ---
     // Adds the creator and returns its id: the given one, or a synthetic one if that is taken or is newCreatorId.
     ElementCreatorId addCreator(ElementCreatorId id, std::unique_ptr<ElementCreator> creator);
-    // Adds the creator of a type. One type of the file may become several in the document. Only the first gets its
-    // GlobalId, because an export can write it only once. The others, and types that aren't in the file, get one that
-    // is derived from their names. The symbols of families aren't added here: all get the GlobalId of their type,
-    // because an export combines them.
+    // Adds the creator of a wall, floor or roof type. One type of the file may become several in the document, of which
+    // only the first gets its GlobalId. The others get one that is derived from their names.
     ElementCreatorId addType(std::unique_ptr<ElementCreator> creator);
     bool hasCreator(ElementCreatorId id) const { return creators_.contains(id); }
     ElementCreator* getCreator(ElementCreatorId id) const;    // null when there is none

@@ -140,8 +140,8 @@ Err drawOutline(ADocument& document, const std::vector<CurveLoop>& loops, const 
     return sketch ? 0 : 1;
 }
 
-// Draws an arrow of one foot uphill from the first edge. It is added after the outline, so that the curves of the
-// outline are joined first.
+// Draws an arrow of one foot uphill from the first edge. Call this after drawing the outline, because the arrow could
+// otherwise be taken for a side.
 Err addSlopeArrow(Sketch& sketch, const Plane& slab, const XYZ& onEdge, double elevation) {
     const XYZ normal = slab.getNorm().z < 0 ? -slab.getNorm() : slab.getNorm();
     XYZ uphill{-normal.x, -normal.y, 0};

@@ -28,7 +28,7 @@ public:
     // exports use the type's name for both, even after users rename the type.
     void setNameOfLayers(const AString& name);
 
-    // Sets the name of the product, which a type without a name in the file gets. Comparisons ignore it.
+    // Sets the product's name, which the type gets if it has none in the file. Comparisons ignore it.
     void setNameOfProduct(AString name) { nameOfProduct_ = std::move(name); }
 
     // Returns true if at least one layer can be built.

@@ -37,8 +37,8 @@ void ProductRelations::rememberAssembliesInFile(const ElementCreatorSet& set) co
     }
 }
 
-// Returns the element that has the opening, or the host if no opening is given. In an assembly without a body, the
-// opening is in a wall, floor or roof among the parts, or in the component with the geometry of the group.
+// Returns the wall, floor or roof that the opening cuts. If there is none, returns the host or, for a group, the
+// component with the group's geometry.
 static ElementId findHostElement(const ElementCreatorSet& set, ElementCreatorId host, const IFCAnyHandle& opening) {
     if (opening.hasValue())
         if (const auto* const made = set.findElement<OpeningBase>(opening.stepId())) return made->getHostId();

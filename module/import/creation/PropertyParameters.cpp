@@ -42,7 +42,7 @@ const MeasureRow* findMeasure(const AString& type) {
     return found == kByName.end() ? nullptr : found->second;
 }
 
-// Returns the value's type, or an empty text if it has several: an exception would cost the whole element.
+// Returns the value's type, or an empty text if it has none or several.
 AString typeOf(const EDMSelect& value) {
     try {
         return value.hasTypes() ? value.getSimpleType() : AString();
@@ -105,8 +105,8 @@ void PropertyParameters::setParametersFromPropertyMap(Element& element, const IF
             renamed.emplace_back(&entry, name);
         else store(entry.first, entry.second, nullptr);
     }
-    // Properties with another name in the host come last, because they may refer to a parameter that is stored here
-    // under the host's name.
+    // Properties that have another name in the host come last, because they may refer to one that is stored under that
+    // name.
     for (const auto& [entry, name] : renamed) store(entry->first, entry->second, name);
 }
 
@@ -143,8 +143,7 @@ Err PropertyParameters::write(Element& element, const Owner& owner, const AStrin
     ParamDef def = readKey(key);
     std::optional<ParameterValue> value = convertMeasureToParamValue(session_, property, def);
     if (!value) return kUnsupported;
-    // If users have defined a suitable parameter of this name, it gets the value. If a second property set has the same
-    // property, with an equal value, that property refers to the parameter.
+    // If users have defined a suitable parameter of this name, it gets the value, unless it already has another one.
     const ElementId userParameter = parameters_->findUserParameter(def.caption);
     const ParamDef* const userDef = getParamDef(*session_.getDocument(), userParameter);
     const bool hasUnit = def.type == ParamType::Value;    // a length isn't a plain number

@@ -31,8 +31,9 @@ private:
         ElementId category;
         bool isType;
     };
-    // Returns the parameter with the same value under the host's name for the property, or -1. First sets the users'
-    // own one if it has no value yet. Sets the unit of `property` to that of the parameter.
+    // Finds the parameter that has the host's name for the property, and holds the same value. Returns -1 if there is
+    // none. If users have defined such a parameter, it first gets the value, unless it has one already. The unit of
+    // `property` becomes that of the parameter.
     ElementId findUnderHostName(Element& element, const Owner& owner, const HostParameterName& name, ParamDef& property,
                                 const ParameterValue& value) const;
     // Stores one property. `name` is the host's name for it, or null.

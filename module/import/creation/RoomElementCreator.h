@@ -16,7 +16,7 @@ public:
     // The first loop is the outline, the others are holes.
     void setBoundaryLoops(std::vector<CurveLoop> loops) { loops_ = std::move(loops); }
     void setHeight(double height) { height_ = height; }
-    void setFloor(double z) { floor_ = z; }                                  // its height in the model
+    void setFloor(double z) { floor_ = z; }                                  // its elevation in the model
     void setIsGrossArea(bool isGrossArea) { isGrossArea_ = isGrossArea; }    // true for the area of a whole storey
     // Sets the body of a space that isn't just its extruded outline, in the model's coordinates.
     void setBody(std::unique_ptr<Geometry> body) { body_ = std::move(body); }

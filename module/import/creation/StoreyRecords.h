@@ -23,7 +23,7 @@ public:
     std::vector<ElementCreatorId> getLevelsFromLowest() const;
     ElementCreatorId findGroundFloor() const;    // the default level when there is no storey
 
-    // Records the creator of the element with the storey's own shape, if it has one. The storey itself becomes a level.
+    // Records the creator for the storey's own shape. The storey itself becomes a level.
     void setShape(ElementCreatorId level, ElementCreatorId shape) { shapes_[level] = shape; }
     ElementCreatorId findShape(ElementCreatorId level) const;    // invalidCreatorId without a shape
 
@@ -31,8 +31,7 @@ public:
     LevelPlan getPlan(ElementId level) const;
     void setPlan(ElementId level, const LevelPlan& plan) { plans_[level] = plan; }
 
-    // Adds boundaries of a room, such as its open sides. They are drawn on the level, once between adjacent rooms, but
-    // not along walls.
+    // Adds boundaries of a room. They are drawn on the level, once between adjacent rooms, but not along walls.
     void addBoundaryLoops(std::span<const CurveLoop> outlines, ElementCreatorId level);
     // Adds the outline of a room, whose floor may be up to 4 feet above or below the level.
     void addRoomOutline(std::vector<CurveLoop> outline, ElementCreatorId level);

@@ -18,8 +18,8 @@ public:
     std::set<AString>& getRoomNumbers(const ADocument& document);
 
 private:
-    // The names in use. If a name with the product's number is taken, too, the number here is increased and appended
-    // instead.
+    // The names in use, and the last number that was tried after each. Such numbers are only needed if the name with
+    // the product's own number is taken, too.
     std::map<AString, int, AStringLessNoCase> families_;
     int nameless_ = 0;
     std::optional<std::set<AString>> roomNumbers_;

@@ -12,8 +12,8 @@ struct TypeInFile {
     IFCPropertyMap propertySets;                         // also stored as parameters
     bool isSection = false;                              // a type of beams, columns, members or plates that has a shape
 
-    // Returns whether one type can replace both: some programs write an equal one for each door. Sections are never
-    // combined, because their shapes may differ in length.
+    // Returns true if the two types can be combined: some programs write an equal one for each door. Two with
+    // `isSection` can't, because their shapes may differ in length.
     bool canBeCombinedWith(const TypeInFile& other) const {
         return !(isSection && other.isSection) && name == other.name && texts == other.texts &&
                attributes == other.attributes && propertySets == other.propertySets;

@@ -17,8 +17,8 @@ struct OpeningCut {
     // openings of assemblies.
     int storedIndex;
     bool hasFailed = false;
-    // The body has a gap there already, or is elsewhere. Only set if the body has no extruded solids, and the opening
-    // is stored.
+    // True if the opening removes nothing, because the body has a gap there or is elsewhere. Only set for stored
+    // openings in bodies without extruded solids.
     bool hasNoEffect = false;
 };
 

@@ -72,7 +72,7 @@ bool consistsOfParts(const IFCAnyHandle& product) {
     return !findParts(product).empty() && !getBodyRepresentation(product).hasValue();
 }
 
-// Returns the openings for the next export, except those that have an element in a wall, floor or roof among the parts.
+// Returns the openings to store for the next export: those without an element in a wall, floor or roof among the parts.
 static std::vector<CutOpening> findOpeningsToKeep(const AssemblyOpenings& openings, ImportSession& session) {
     std::vector<CutOpening> kept;
     for (const std::shared_ptr<AssemblyOpening>& opening : openings)

@@ -17,7 +17,7 @@ void keepExportClass(const ObjectInFile& product, ElementId category, const ADoc
 void keepAttribute(const IFCAnyHandle& entity, const char* attribute, const char* type, const AString& parameter,
                    IFCPropertyMap& properties, const char* usual = nullptr);
 // Adds attributes that only the product's class has, such as "IfcNominalDiameter" for a bar, and the GlobalId of the
-// opening that the product fills. Leaves out the size of a door or window that is alone in its opening, because users
-// may change it, unless the product becomes an in-place family or an assembly.
+// opening that the product fills. The size of a door or window is usually left out, because users may change it.
+// `isInPlace` means that they can't, as in an in-place family or an assembly.
 void keepOwnAttributes(const ObjectInFile& product, ImportSession& session, IFCPropertyMap& properties,
                        bool isInPlace = false);

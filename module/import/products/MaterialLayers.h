@@ -13,8 +13,8 @@ IFCAnyHandle findMaterial(const ObjectInFile& product, ImportSession& session);
 // Returns whether air flows through the layer, or nothing if that is unset or unknown.
 std::optional<bool> isVentilated(const IFCAnyHandle& layer);
 
-// Adds the layers to the type. Fails if nothing can be built of them. `surface` is the material shown on the body.
-// Unless the first layer already has its colour, outer layers get it, and so do inner ones without a colour.
+// Adds the layers to the type. Fails if nothing can be built of them. `surface` is the material shown on the body. The
+// layers get its colour, unless the first one already has it. Inner layers with a colour of their own keep that.
 Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& session, HostObjAttrElementCreator& type,
                                ElementId surface = {});
 

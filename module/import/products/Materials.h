@@ -20,6 +20,6 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
 // Returns whether the file gives the material the colour and transparency of the surface.
 bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, ElementId surface);
 
-// Returns a material with the name of `material` and the colour of `surface`. This is `material` itself if the file
-// already gives it that colour. If one of the two doesn't exist, returns the other.
+// Finds or adds a material with the name of `material` and the colour of `surface`. If one of the two doesn't exist,
+// returns the other.
 ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session);

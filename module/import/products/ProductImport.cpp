@@ -58,7 +58,7 @@ Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, 
     return 0;
 }
 
-// Returns true for a part that wasn't reached through its assembly. It will be imported with that.
+// Returns true for a part that wasn't reached through its assembly. It is imported with its assembly instead.
 bool isLeftToAssembly(const ObjectInFile& product, const ProductImportOptions& options) {
     const bool isLeft = product.assembly.hasValue() && !options.assembly.hasValue();
     if (isLeft && !isAggregateWithSeparateParts(product.assembly))

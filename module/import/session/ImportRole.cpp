@@ -6,7 +6,7 @@
 #include "host/document/model/ADocument.h"
 #include "module/common/GlobalId.h"
 
-// Returns true for visible elements except types. Templates contain no such elements, but types, and levels with their
+// Returns true for visible elements except types. Templates have no such elements, only types, and levels with their
 // plans.
 static bool isModelElement(const Element* element) {
     return !dynamic_cast<const ElementType*>(element) && element->getGRep();

@@ -3,8 +3,8 @@
 //
 //   Err readHeight(const IFCAnyHandle& wall, ImportSession& session, double& height);
 //
-// Readers that need only one part take just that, such as ImportWarnings. Records for other folders are defined in
-// those folders, so that lower folders can't use them.
+// Readers that need only one part take just that, such as ImportWarnings. Records of other folders are defined there,
+// and only declared here.
 #pragma once
 
 #include <memory>

@@ -212,7 +212,7 @@ void turnPriceIntoText(EDMSelect& value, const IFCAnyHandle& unit, ImportSession
 
 double getScaleOfMeasure(const ImportSession& session, const AString& measure) {
     constexpr std::size_t kPrefixLength = 3, kSuffixLength = 7;    // of "Ifc" and "Measure"
-    // Other units have the same names as their measures: MASSUNIT for IfcMassMeasure.
+    // Most units are named like their measures, such as MASSUNIT for IfcMassMeasure. These two aren't.
     if (measure == "IfcThermalConductivityMeasure") return session.getScaleOfKind("ThermalConductanceUnit");
     if (measure == "IfcSectionalAreaIntegralMeasure") return session.getScaleOfKind("SectionAreaIntegralUnit");
     return measure.endsWith("Measure")

@@ -16,8 +16,8 @@ struct IFCImportData {
 
     // Whether the user is warned of items that can't be read. Items of unsupported kinds always lead to a warning.
     virtual bool warnOnNotFound() const { return true; }
-    // Whether the first item of a supported kind that can't be read ends the reading of a representation. Has no effect
-    // if the target also has a group.
+    // Whether the first failure ends the reading of a representation. Items of unsupported kinds don't count. Has no
+    // effect if the target also has a group.
     virtual bool stopOnItemFailure() const { return true; }
 
     AString reason;    // why the last item yielded no shape, for the user

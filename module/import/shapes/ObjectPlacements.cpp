@@ -16,8 +16,8 @@ Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
     return 0;
 }
 
-// Adds a placement and those that it is relative to, with their positions relative to the site. A chain is only read up
-// to the site's placement, because undoing that afterwards would lose digits.
+// Adds a placement and those that it is relative to, with their positions relative to the site. The site's own
+// placement isn't applied and undone, because that would lose digits.
 static Err addToKnownPlacements(const IFCAnyHandle& placement, ImportInfoIFC::KnownPlacements& placements) {
     std::vector<IFCAnyHandle> chain;
     if (Err err = getPlacementChain(placement, chain)) return err;

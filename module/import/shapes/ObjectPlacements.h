@@ -12,6 +12,5 @@ class IFCImportTrfScope;
 Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session);
 
 // Pushes the placement of a product with all that it is relative to. A product without one is at the file's origin.
-// Fails, and pushes nothing, if one of these placements isn't local or has invalid axes, or if they refer to each other
-// endlessly.
+// Fails, and pushes nothing, if one of these placements can't be read.
 Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope);

@@ -124,7 +124,7 @@ Err processIFCProductRepresentations(const IFCAnyHandle& product, ImportSession&
     const bool hasDrawings = std::any_of(representations.begin() + kAxisShape, representations.end(),
                                          [](const IFCAnyHandle& each) { return each.hasValue(); });
     IFCImportTrfScope scope(session);
-    // An unreadable placement leads to a warning when the body is read, or the parts that are placed relative to it.
+    // The user is warned of an unreadable placement when the body or the parts are read.
     if (!hasDrawings || processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return 0;
     for (std::size_t i = kAxisShape; i < representations.size(); ++i) {
         if (!representations[i].hasValue() || isTerrain(representations[i], product)) continue;

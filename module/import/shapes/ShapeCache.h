@@ -2,9 +2,9 @@
 //
 //   return session.getShapeCache().read(representation, session, target, &readItems);
 //
-// A shape is kept when it is read for the second time, and copied from then on. One that is only shown, and never
-// edited, cut or measured, is kept at once and becomes instances. If a shape is tilted or stretched differently, it is
-// read again, since readers may treat it differently.
+// A shape is cached when it is read for the second time, and copied from then on. One that is only shown, and never
+// edited, cut or measured, is cached at once and becomes instances. If a shape is tilted or stretched differently, it
+// is read again, since readers may treat it differently.
 #pragma once
 
 #include <list>

@@ -16,8 +16,8 @@ bool InstanceElementCreator::isValid() const {
            !isMirrored && almostEqual(scale, 1);
 }
 
-// Sets the host. Its thickness and position may differ from those for the family's first product, so openings that
-// don't go through it keep their depth.
+// Sets the host. Openings that don't go through it keep their depth, even if they went through the host of the family's
+// first product.
 static void putIntoHost(FamilyInstance& instance, const HostObj& host, bool cutsThrough) {
     if (instance.setHostId(host.getId())) return dbgWarn("IFC: A component couldn't be placed in its host.");
     if (cutsThrough) return;

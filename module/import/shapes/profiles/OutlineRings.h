@@ -10,10 +10,10 @@
 // The corners of an outline, and then those of its holes.
 using OutlineArea = std::vector<std::vector<XYZ>>;
 
-// Finds the areas that a ring of points encloses, seen along the plane's normal. The ring doesn't repeat its first
-// point, and runs mostly counter-clockwise. `wasVisiblyChanged` returns whether it took more than removing spikes,
-// slits and invisible knots. Fails if the ring encloses nothing or meets itself too often, or if much of it runs
-// clockwise, as in a bow tie, because its meaning is unclear then.
+// Finds the areas that a ring of points encloses when it is projected onto the plane. The ring doesn't repeat its first
+// point, and runs mostly counter-clockwise about the normal. `wasVisiblyChanged` returns whether it took more than
+// removing spikes, slits and invisible knots. Fails if the ring encloses nothing or meets itself too often, or if much
+// of it runs clockwise, as in a bow tie, because its meaning is unclear then.
 Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas,
                      bool& wasVisiblyChanged);
 

@@ -26,7 +26,7 @@ Err processIFCProfileDef(const IFCAnyHandle& profile, const XYZ& normal, ImportS
                          std::vector<CurveLoop>& loops);
 
 // Calls `read` for the profile or, if it is composite or derived from a composite one, for each part, since parts are
-// swept separately. During the calls for a derived profile, its transform is on the import's stack. Returns 0 if any
-// part was read; the user is warned of the others.
+// swept separately. The transform of a derived profile is on the import's stack while its parts are read. Returns 0 if
+// any part was read; the user is warned of the others.
 using ProfilePartReader = std::function<Err(const IFCAnyHandle& part)>;
 Err readProfileParts(const IFCAnyHandle& profile, ImportSession& session, const ProfilePartReader& read);

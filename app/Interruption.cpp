@@ -12,7 +12,7 @@
 static void cleanUpAndEnd(int signal) {
     FileUtil::removeTemporaries();
     constexpr std::string_view kText = "\nquorbin: interrupted\n";
-    const bool showsMessage = signal != SIGPIPE;    // which is normal if the output is piped to "head"
+    const bool showsMessage = signal != SIGPIPE;    // piping to "head" causes SIGPIPE, and is no fault
     [[maybe_unused]] const auto written = showsMessage ? ::write(STDERR_FILENO, kText.data(), kText.size()) : 0;
 
     if (::getpid() == 1) ::_exit(128 + signal);    // signals don't end the first process of a container

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Adds rows of walls that are 20 feet long, with two windows each.
+// Adds rows of walls. Each wall is 20 feet long and has two windows.
 void addWalls(ADocument& document, int count, int storeys) {
     const ElementId type = document.add(std::make_unique<BasicWallType>(1)).getId();
     const FamilySymbol& window = addInsert(document, OST_Windows, 3, 4);

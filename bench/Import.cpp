@@ -145,7 +145,7 @@ private:
         return add(kind, "('p", last_, "',$,'Piece',$,$,#", placement, ",#",
                    add("IFCPRODUCTDEFINITIONSHAPE($,$,(#", body, "))"), ",$)");
     }
-    // Adds a column with an opening, whose height differs between the columns of a storey.
+    // Adds a column with an opening. In each column of a storey, the opening is at another height.
     int addCutColumn(int i, int x, int y, int z) {
         const int column = addMappedProduct(i, x, y, z, "IFCCOLUMN");
         const int shape = add("IFCPRODUCTDEFINITIONSHAPE($,$,(#", addBox(1000, 100, 100), "))");

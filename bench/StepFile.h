@@ -1,5 +1,5 @@
-// Writes STEP files of any size for benchmarks: one storey of flats, each with a wall, its properties and a piece of
-// faceted furniture, in about the proportions that exports of real buildings have.
+// Writes STEP files of any size for benchmarks. They contain a storey of flats, each with a wall, its properties and a
+// piece of faceted furniture. Each class is about as frequent as in files of real buildings.
 //
 //   writeStepFile("/tmp/large.ifc", 13'000);    // 1.9 million instances, 131 MB
 #pragma once

@@ -89,7 +89,7 @@ std::optional<XYZ> findCentreOfMass(const Element& element, const Trf& trf) {
             mesh && mesh->getFacetedTopology().getBoundaries().empty())
             add(mesh->getFacetedTopology(), placement);
     });
-    constexpr double kNoise = 1e-9;    // rounding errors, if the surfaces enclose nothing
+    constexpr double kNoise = 1e-9;    // in cubic feet; smaller volumes are rounding errors
     if (!(volume > kNoise)) return {};
     return moment * (1 / (volume * kFeetPerMetre));
 }

@@ -43,7 +43,7 @@ IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const Ele
         createInfo(session, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
     const IFCAnyHandle product = writeAnyProduct(output, door, kind, scope);
     if (!product.hasValue()) return {};
-    EDMReal ownHeight;    // imports only keep the size of a door if it shares its opening with others
+    EDMReal ownHeight;    // has a value if the import has kept the height from the file
     product.get("OverallHeight", ownHeight);
     if (!ownHeight.hasValue()) writeOverallSize(session, product, info.openingHeight, info.openingWidth);
     ExporterIFCUtils::putIntoOpening(session, &door, product);

@@ -15,9 +15,8 @@ struct ElementClass {
     auto operator<=>(const ElementClass&) const = default;
 };
 
-// Returns the class that the user or the file gave the element. If there is none, returns that of its type (only for
-// new elements and generic models), of the export table or of its kind, in this order, or else a proxy. The product and
-// its type object depend on the same result.
+// Returns the class that a user or the file gave the element. Without one, the class depends on the element's type, the
+// export table and the kind of element. If nothing else fits, returns a proxy.
 ElementClass findElementClass(const Element& element, const ExporterIFC& session);
 // Returns the class that a user has chosen if it isn't one of products, and so has no effect. Otherwise, returns an
 // empty text.

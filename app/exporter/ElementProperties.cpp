@@ -36,9 +36,8 @@ static bool hasImportedSet(const Element& element, const AString& set) {
     return hasPropertyOfSet(element, set) || (type && hasPropertyOfSet(*type, set));
 }
 
-// Returns whether the import has made up the element's common properties. If a file doesn't say whether a wall is
-// external or load-bearing, the import makes it external and not load-bearing, and its doors external; an in-place wall
-// becomes internal. Other programs would take these defaults for facts.
+// Returns whether the import has made up the element's common properties. If a file doesn't give them, walls become
+// external and not load-bearing, and in-place walls internal. Other programs would take these defaults for facts.
 static bool hasOnlyDefaults(const Element& element) {
     const ADocument& document = *element.getDocument();
     const Element* const elementType = document.getElement(element.getTypeId());

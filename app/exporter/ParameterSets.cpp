@@ -74,9 +74,8 @@ AString getSetNameOn(const IFCAnyHandle& object, const AString& name) {
     return isMarked ? name.mid(ofProject.size()) : name;
 }
 
-// Returns the parameters that imported properties refer to instead of storing a value. Each value is written once, with
-// its property, unless the parameter comes from another set. Reads no other values, because areas and volumes take long
-// to compute.
+// Returns parameters that imported properties refer to instead of storing a value, so that each value is written only
+// once. Reads just the references, because areas and volumes take long to compute.
 std::set<ElementId> findReferencedParameters(const Element& element, std::span<const ElementId> parameters) {
     std::set<ElementId> found;
     const ADocument& document = *element.getDocument();
@@ -189,7 +188,7 @@ ParameterSets::FoundSets ParameterSets::collect(const std::vector<const Element*
 }
 
 // Adds the fire rating to the common set or, if the object has none, to the user parameters. Type objects get the
-// rating as well, or an import would give it to each product by itself.
+// rating, too. Otherwise, an import would store it with each product.
 void ParameterSets::addFireRating(FoundSets& found, const Element& element, const IFCAnyHandle& object,
                                   const IFCAnyHandle& product) {
     static const ParamDef kFireRating{.caption = "FireRating", .type = ParamType::Text, .propertyType = "IfcLabel"};

@@ -14,7 +14,7 @@ struct ParamDef;
 class ParameterValue;
 
 // Converts a value to the type that it had in its file, if any, and to the units of the new file. `linearScale` is the
-// new file's number of length units in a foot. Returns an empty value if a file can't hold it.
+// length of a foot in the new file's unit. Returns an empty value if a file can't hold it.
 IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value,
                          double linearScale);
 
@@ -30,8 +30,8 @@ public:
     void addToType(const Element& type, const IFCAnyHandle& object, const IFCAnyHandle& product);
     // Returns whether any parameter of the element is written into a set. Most built-in ones, such as sizes, aren't.
     static bool hasWrittenParameters(const Element& element);
-    // Adds the properties of several elements that stand for one object; some may be null. If several elements have a
-    // set of the same name, only that of the first is written, with further properties from its type.
+    // Adds the properties of several elements that stand for one object; some may be null. If sets have the same name,
+    // earlier elements take precedence.
     void add(const std::vector<const Element*>& elements, const IFCAnyHandle& object);
     void writeClassifications();
 

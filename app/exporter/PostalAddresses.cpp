@@ -9,8 +9,8 @@
 
 namespace {
 
-// A part of the address that users see. An import takes it from the address of the building or, if that lacks the part,
-// of the site.
+// A part of the address that users see. An import takes it from the building's address or, if that lacks it, from the
+// site's.
 struct AddressPart {
     AString (*get)(const PostalAddress&);
     void (*change)(PostalAddress&, const AString&);

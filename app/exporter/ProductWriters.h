@@ -20,8 +20,7 @@ IFCAnyHandle writeSlab(Output& output, const Element& element, const ElementClas
 IFCAnyHandle writeStairs(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
 IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
 
-// Writes elements that have no writer, or that their writer can't write. The product gets all visible geometry in one
-// shape. Components also get their openings.
+// Writes an element of any kind, with its whole body in one shape. Components also get their openings.
 IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
 // Creates only the shape, or returns an empty handle if the graphics are empty or null. May move the placement in
 // `measures`.

@@ -40,8 +40,8 @@ SpatialGroups::SpatialGroups(const ADocument& document, ExporterIFC& session) : 
     });    // imports create groups in any order
     for (const Group* const group : groups)
         for (const ElementId member : group->getMemberIds()) groupOf_.emplace(member, group->getId());
-    // Elements are only assigned to storeys of their own building. If a newer version of the project was imported as
-    // well, that counts as another building, although both versions are written as one.
+    // Elements are only assigned to storeys of their own building. A newer version of the project, if it was imported
+    // as well, counts as another building here.
     for (const Level* const level : document.getElements<Level>())
         if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level->getId()))
             storey->building = SpaceIndex::getFor(document).findBuilding(level->getId());

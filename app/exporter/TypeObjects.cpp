@@ -48,9 +48,8 @@ AString getTypeClassName(const IFCAnyHandle& product) {
 
 }    // namespace
 
-// Returns the first of the types that were a single one in their file. An import makes several if products differ in
-// openings, size, colour, category or mirroring, or are in-place components. A newer version of the file has its own
-// types.
+// Returns the element's type or, if an import has made several types from one in the file, the first of them. Imports
+// do that if products differ in openings, size, colour, category or mirroring, or are in-place components.
 ElementId TypeObjects::findType(const Element& element) {
     const auto [known, isNew] = firstEquivalentType_.try_emplace(element.getTypeId(), element.getTypeId());
     const AString id = isNew && elementCast<const FamilyInstance>(&element) ? getIdOfTypeInFile(element) : AString();
@@ -155,9 +154,9 @@ static bool isMadeUp(const Element& type, const IFCAnyHandle& product) {
            !ParameterSets::hasWrittenParameters(type) && !ExporterIFCUtils::isRated(&type);
 }
 
-// Returns the class of the type object, which says whether a flow device is a pump, for example, and holds the
-// predefined type of some other products. Returns an empty class if no type object is needed: for an in-place component
-// without a type in its file, and for a type that an import has made up.
+// Returns the class of the type object. Only that says whether a flow device is a pump, for example. Returns an empty
+// class if no type object is needed: for an in-place component without a type in its file, and for a type that an
+// import has made up.
 ElementClass TypeObjects::findClass(const Element& element, const ElementClass& kind, const IFCAnyHandle& product) {
     using enum ElementClass::Source;
     const Element& type = *element.getDocument()->getElement(element.getTypeId());

@@ -43,8 +43,7 @@ inline int parseEightDigits(const char* at, std::uint64_t& value) {
 // Continues parseDigits after the first eight digits, whose value is passed.
 std::uint64_t parseMoreDigits(const char*& at, std::uint64_t value);
 
-// Reads decimal digits and moves `at` past them. More than nineteen can overflow, which callers can tell by the
-// distance.
+// Reads decimal digits and moves `at` past them. More than nineteen can overflow, so check how far `at` has moved.
 inline std::uint64_t parseDigits(const char*& at) {
     std::uint64_t value;
     const int count = parseEightDigits(at, value);

@@ -130,8 +130,7 @@ void appendHex(char32_t c, int digits, std::string& out) {
     for (int i = digits - 1; i >= 0; --i) out += "0123456789ABCDEF"[c >> 4 * i & 15];
 }
 
-// Takes the leading characters that need an \X2\ or \X4\ escape from the text, and appends them to `out` in escaped
-// form.
+// Moves the leading characters that need an \X2\ or \X4\ escape from `text` to `out`, where they are escaped.
 void takeEscaped(std::string_view& text, std::string& out) {
     int openDigits = 0;    // digits per character of the current escape
     while (!text.empty() && !isPlain(text[0]) && text[0] != '\'' && text[0] != '\\') {

@@ -264,7 +264,7 @@ TEST_F(EditedImportTest, TakesIsExternalFromTheElementItsTypeOrItsWall) {
         const SampleHouse house(*document);
         const ParamDef definition{.caption = "IsExternal", .type = ParamType::YesNo, .group = PG_IFC};
         const ElementId parameter = document->add(std::make_unique<ParamElemProject>(definition)).getId();
-        // IFC2x3 has no type objects for roofs.
+        // IFC2x3 has type objects for doors, but none for roofs.
         for (Element* const type : {static_cast<Element*>(&house.door), static_cast<Element*>(&house.roofType)})
             ASSERT_EQ(type->addParam(parameter, ParameterValue(0)), 0);
     }

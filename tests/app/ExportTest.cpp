@@ -576,7 +576,7 @@ TEST_F(ExportTest, WritesEveryKindOfElement) {
         EXPECT_GE(count("IFCWALLSTANDARDCASE("), 11);
         EXPECT_EQ(count("IFCMEMBER(") > 0, type > 9) << "some readers of IFC2x2 don't know them";
         if (type == 17) {
-            EXPECT_EQ(count("IFCQUANTITYAREA('GrossFloorArea'"), 4);    // of two rooms, an area, and its storey
+            EXPECT_EQ(count("IFCQUANTITYAREA('GrossFloorArea'"), 4);    // of two rooms, an area and a storey
         }
         expectValid(folder / "out.ifc");
         EXPECT_THAT(run("import out.ifc").output, ::testing::Not(::testing::HasSubstr("Warnings")));

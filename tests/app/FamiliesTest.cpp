@@ -251,8 +251,8 @@ TEST_F(FamiliesTest, SplitsColumnWithOpening) {
                 UnorderedElementsAre("Ground 2.295 0.0000 3.0000", "Upper 1.62 3.0000 5.0000"));
 }
 
-// The pieces are cut horizontally. Their lengths and volumes add up to those of the column, and each has its
-// cross-section.
+// The pieces are cut horizontally. Their lengths and volumes add up to those of the column, and their cross-sections
+// are the same as the column's.
 TEST_F(FamiliesTest, MeasuresSplitLeaningColumn) {
     Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
     addBox(*document, family, {}, XYZ(0.3, 0.3, 6) * kFeetPerMetre);

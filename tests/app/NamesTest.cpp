@@ -14,8 +14,8 @@ namespace {
 class NamesTest : public ProgramFolder {};
 
 // Two storeys without names, the upper one first; a room without a number before one with the number 1; two different
-// lintels of one name, a product without a name but with an opening, a stair, and two railings without names that share
-// their shape.
+// lintels with the same name; a product without a name but with an opening; a stair; and two railings and a proxy
+// without names that share a shape.
 TEST_F(NamesTest, AreOnlyAddedWhereNeeded) {
     std::ofstream(folder / "in.ifc") << projectFile(
         R"(#10=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);

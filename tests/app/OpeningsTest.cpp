@@ -26,7 +26,7 @@ const std::string kStorey = R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,
 
 std::string number(int id) { return "#" + std::to_string(id); }
 
-// Returns the records of a box, with the numbers from `id` to `id + 4`. `corner` has its lowest coordinates.
+// Returns the records of a box, with the numbers from `id` to `id + 4`. `corner` has the box's lowest coordinates.
 std::string box(int id, const XYZ& corner, const XYZ& size) {
     std::ostringstream text;
     text << std::showpoint << number(id) << "=IFCEXTRUDEDAREASOLID(" << number(id + 1) << "," << number(id + 3)
@@ -519,7 +519,7 @@ TEST_F(ChangedWallInPlace, KeepsItsWindowsWhenTheNextVersionIsImported) {
     EXPECT_EQ(filled.size(), 4u);
 }
 
-// The window moves down by half a metre, to where the wall is 0.3 m thick. Before, the average thickness was 0.25 m.
+// The window moves down by half a metre. Half of it was in the upper part of the wall, which is thinner.
 TEST_F(ChangedWallInPlace, MovesItsOpeningsWithItsWindows) {
     {
         const Transaction transaction(*document, "Move the window");

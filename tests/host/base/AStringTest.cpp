@@ -92,7 +92,7 @@ TEST(AString, ComparesIgnoringCase) {
         {"\u0160KODA",   "\u0161koda",   0},
         {"\u03A9\u0388", "\u03C9\u03AD", 0},
         {"\u0416\u0401", "\u0436\u0451", 0},
-        {"\u00D7",       "\u00F7",       -1},    // the signs × and ÷ aren't upper and lower case
+        {"\u00D7",       "\u00F7",       -1},    // ÷ isn't the lower case of ×
         {"Wall",         "WallType",     -1},
         {"b",            "A",            1},
     };

@@ -34,7 +34,7 @@ TEST_F(OwnAttributes, HaveTheTypesOfTheSchema) {
     }
 }
 
-// If a mandatory attribute were missing, exports would write invalid elements.
+// If the table lacked a mandatory attribute, exports would write invalid elements.
 TEST_F(OwnAttributes, IncludeAllMandatoryOnesOfElements) {
     const sdai::EntityIndex element = schema->findEntity("IfcElement");
     for (const sdai::EntityIndex subtype : schema->entities()[element].subtypes) {

@@ -24,8 +24,8 @@ protected:
     ~GlobalIds() override { TestHooks::setGuidSource(nullptr); }
 };
 
-// A GlobalId is a GUID of 128 bits, written as 22 digits in base 64. An element's number changes its last 32 bits, and
-// the index of a property set the 16 bits before them.
+// A GlobalId is a GUID of 128 bits, written as 22 digits in base 64. The number of an element changes the last 32 bits
+// of the GUID, and the index of a property set the 16 bits before them.
 TEST_F(GlobalIds, AreGuidsInBase64) {
     Guid ones;
     ones.fill(0xFF);
@@ -59,8 +59,9 @@ int draws = 0;
 
 TEST_F(GlobalIds, AreGeneratedAgainIfNotUnique) {
     draws = 0;
+    // Returns each GUID three times in a row.
     TestHooks::setGuidSource([](unsigned char(&bytes)[16]) {
-        std::fill(std::begin(bytes), std::end(bytes), static_cast<unsigned char>(draws++ / 3));    // each three times
+        std::fill(std::begin(bytes), std::end(bytes), static_cast<unsigned char>(draws++ / 3));
         return true;
     });
     std::set<AString> ids;

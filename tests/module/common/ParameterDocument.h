@@ -1,4 +1,4 @@
-// A base of fixtures: a document with an element and its type, to which tests add parameters.
+// A base of fixtures: a document with an element and an element type, to which tests add parameters.
 #pragma once
 
 #include <gmock/gmock.h>
@@ -11,7 +11,7 @@ struct ParameterDocument {
     struct Thing final : ElementKind<Thing> {};
     struct ThingType final : ElementKind<ThingType, ElementType> {};
 
-    // Adds a project parameter. One with a property set counts as imported.
+    // Adds a project parameter. With a property set, it counts as imported.
     void addParameter(Element& element, const char* name, const ParameterValue& value,
                       ElementId group = PG_IDENTITY_DATA, const char* set = "") {
         const ParamType type = value.isString()    ? ParamType::Text

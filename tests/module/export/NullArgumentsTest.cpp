@@ -1,4 +1,4 @@
-// If an external exporter passes null, an exception names the argument before anything is written.
+// If an external exporter passes null, an exception names the argument.
 #include <functional>
 
 #include "ExporterIFCUtils.h"
@@ -12,7 +12,7 @@ namespace {
 
 class NullArguments : public OpenExport {
 protected:
-    // Returns null for pointers, the session for its own type, and an empty value for everything else.
+    // Returns the open session for ExporterIFC, null for pointers, and an empty value for everything else.
     template <class T>
     decltype(auto) make() {
         using Plain = std::remove_cvref_t<T>;
@@ -92,7 +92,6 @@ TEST_F(NullArguments, AreNamedInExceptions) {
     for (const Row& row : rows) EXPECT_THAT(row.refusal, ::testing::HasSubstr(row.argument)) << row.function;
 }
 
-// For overloads, the exception also names the called function.
 TEST_F(NullArguments, OverloadsNameTheirFunction) {
     using U = ExporterIFCUtils;
     const IFCTransaction transaction(file);

@@ -1,4 +1,4 @@
-// Round trips: a small building is written from outlines of the host and imported again.
+// Round trips: a small building is exported and imported again.
 #include "ExporterIFCUtils.h"
 #include "IFCFileWriteOptions.h"
 #include "IFCProductWrapper.h"

@@ -63,7 +63,7 @@ const FormCase kForms[] = {
          return KIVDataAPI::createBlend(&w.document, w.ground, isVoid, w.rectangle({0, 0, 1}, 4, 4),
                                         w.rectangle({1, 1, 4}, 2, 2), made);
      }},
-    // A block without a pyramid at each corner.
+    // A block less a pyramid at each corner of one end.
     {"blend to an octagon",
      4 * 4 * 3 - 4 * (0.5 * 3 / 3),
      {-2, -2, 0},
@@ -194,11 +194,12 @@ const FormCase kForms[] = {
          small.append(GArc({0, 0, 0}, 1, {1, 0, 0}, {0, 1, 0}));
          ZUDProfileCreateData start;
          if (Err err = start.setProfileCreateData(large)) return err;
-         EXPECT_EQ(start.getLoop()[0].numCurves(), 2);    // callers refer to corners by number
+         // The circle gets corners, because callers refer to these by number.
+         EXPECT_EQ(start.getLoop()[0].numCurves(), 2);
          return KIVDataAPI::createSweptBlend(&w.document, w.ground, isVoid, start, {.loops = {small}},
                                              GLine({0, 0, 0}, {3, 0, 0}), made);
      }},
-    // A block without a pyramid at each corner.
+    // A block less a pyramid at each corner of one end.
     {"swept blend to an octagon",
      4 * 4 * 3 - 4 * (0.5 * 3 / 3),
      {0, -2, -2},
@@ -211,7 +212,7 @@ const FormCase kForms[] = {
      }},
 };
 
-// One profile has an additional corner in the middle of a side, so the shapes are equal.
+// One profile has an additional corner in the middle of a side, but the same shape.
 TEST(KIVForms, BlendAlongArcsBetweenProfilesWithDifferentCorners) {
     Window window;
     const ZUDProfileCreateData withCorner{

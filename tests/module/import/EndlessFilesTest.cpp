@@ -1,4 +1,5 @@
-// Files whose entities refer to themselves or to each other. Only what depends on them is lost, and the user is warned.
+// Files whose entities refer to themselves or to each other: only what depends on these is lost, and the user is
+// warned. Large files must not be mistaken for such files.
 #include "module/import/session/ReadingGuard.h"
 #include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"
@@ -119,7 +120,7 @@ TEST_F(EndlessFiles, AllowManyRepeatedShapes) {
     }
 }
 
-// Each of the two assemblies would wait for the other to be imported first.
+// The wall is a part of its own unit or of itself, and would wait for itself to be imported first.
 TEST_F(EndlessFiles, KeepOtherPartsOfAssembliesThatContainEachOther) {
     for (const std::string parts :
          {"#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#100,#130));",
@@ -138,7 +139,7 @@ TEST_F(EndlessFiles, KeepOtherPartsOfAssembliesThatContainEachOther) {
     }
 }
 
-// The innermost pane is still imported.
+// The pane inside all assemblies is still imported.
 TEST_F(EndlessFiles, MayNestThousandsOfAssemblies) {
     constexpr int kFirst = 1000, kLast = kFirst + 5000;
     std::string data = body(110, "#60") + "#" + std::to_string(kLast) + "=IFCPLATE('pane',$,$,$,$,#50,#110,$);";

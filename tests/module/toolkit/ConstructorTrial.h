@@ -5,7 +5,7 @@
 //   TEST_F(Constructors, SetTheAttributesOfElements) {
 //       tryAll({
 //           {"IfcDoor", &IFCFileOwner::createDoor},                                      // in the order of the schema
-//           {"IfcSlab", &IFCFileOwner::createSlab, "GlobalId … Tag PredefinedType Representation"},    // in another
+//           {"IfcSlab", &IFCFileOwner::createSlab, "GlobalId … Tag PredefinedType Representation"},    // in another order
 //       });
 //
 // "-" stands for an argument that sets no attribute. Functions that complete an existing entity get a new one of the

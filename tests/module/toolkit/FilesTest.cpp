@@ -276,7 +276,7 @@ TEST_F(FilesTest, PointToTheirLogIfTheyHaveErrors) {
     EXPECT_EQ(read("house.ifc"), ItfGenericError::Success);
     EXPECT_THAT(importer.getGenericUserWarnings(), ElementsAre(text));
 
-    Journal::setPlaying(true);    // during playback, each error adds a warning of its own
+    Journal::setPlaying(true);    // during playback, there is one warning for each error
     read("house.ifc");
     Journal::setPlaying(false);
     EXPECT_THAT(importer.getGenericUserWarnings(), ElementsAre(text, text + ":2"));

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Public functions that fail in their own implementation, or in a function that it calls.
+// Public functions. Most fail, in their own implementation or in a function that this calls.
 struct Service {
     template <class Exception>
     static void innerFunction() {

@@ -119,7 +119,7 @@ TEST_F(Bodies, KeepTheirVolume) {
     const GPolyMesh pane({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}, {0, 2, 1}}});
     const Geometry corner =
         prism({CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}})}, 2);
-    // A fin: more triangles on an edge that already has two, which any program may leave behind.
+    // A fin: more triangles on an edge that already has two.
     FacetedTopology withFin = cube({}, 3).getFacets();
     const Triangle first = withFin.triangles[0];
     withFin.triangles.push_back({first[0], first[1], 8});
@@ -127,7 +127,7 @@ TEST_F(Bodies, KeepTheirVolume) {
     withFin.triangles.push_back({first[0], first[1], 8});
     withFin.points.push_back({1, 1, 4});
     const GPolyMesh fin(withFin);
-    // A solid in a file may include a separate pane.
+    // A pane beside the solid encloses nothing, and is left out.
     FacetedTopology withPane = withHollow().getFacets();
     const int added = static_cast<int>(withPane.points.size());
     withPane.points.insert(withPane.points.end(), {{5, 0, 0}, {6, 0, 0}, {6, 0, 1}});

@@ -84,7 +84,7 @@ TEST_F(Faces, MergeOnlyCloseCorners) {
     EXPECT_FALSE(createFaceFromPointLoops(*file, &corners, sliver).hasValue());
 }
 
-// Two faces meet in a finely divided curve, and must merge its points in the same way.
+// Two faces share a finely divided edge, and must merge its points in the same way.
 TEST_F(Faces, StayConnectedAlongFineCurves) {
     IFCPointHandleCache corners(1);
     Polygon above{{0, 9, 0}}, below{{0, -9, 0}};

@@ -1,4 +1,4 @@
-// Texts and lines of views, written as annotations.
+// Texts, lines and filled regions of views, written as annotations.
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"
 #include "IFCProductWrapper.h"

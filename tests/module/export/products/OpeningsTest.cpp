@@ -1,4 +1,4 @@
-// Hosts are written without their holes. These tests subtract the openings that were written for them.
+// The bodies of hosts are written without holes. Most tests subtract the openings that were written for them.
 #include "ExporterIFCUtils.h"
 #include "IFCDoorWindowInfo.h"
 #include "IFCPlacementSetter.h"
@@ -126,7 +126,7 @@ TEST_F(WrittenOpenings, CutSlopedSlabs) {
         }
         const Rest rest = readRest(slab);
         EXPECT_EQ(rest.openings, 1u);
-        EXPECT_NEAR(rest.volume, 11 * 0.2 / std::cos(kPi / 6), 1e-4);    // 2.540
+        EXPECT_NEAR(rest.volume, 11 * 0.2 / std::cos(kPi / 6), 1e-4);
         EXPECT_NEAR(rest.bottom, 3, 1e-5);
         EXPECT_NEAR(rest.top, 3 + 4 * std::tan(kPi / 6) + 0.2 / std::cos(kPi / 6), 1e-5);
     }
@@ -170,7 +170,7 @@ TEST_F(WrittenOpenings, CutOnlyTheSlabThatALeaningDuctReaches) {
 }
 
 // The wall is straight, an arc in either direction, or an ellipse. The door is flipped in every way, and written before
-// its wall, after it, or before the other openings. The file places it in its opening.
+// the wall, between the wall and its openings, or after both. The file places it in its opening.
 TEST_F(WrittenOpenings, FitTheirDoorsInAllPositions) {
     const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre)).getId();
     const FamilySymbol& symbol = addInsert(document, OST_Doors, 0.9 * kFeetPerMetre, 2.1 * kFeetPerMetre);

@@ -7,7 +7,7 @@ namespace {
 
 class PredefinedTypes : public ::testing::Test, protected ParameterDocument {};
 
-// Each row has the text of a parameter, and the index that it selects.
+// Each row has the text of a parameter, and the number of the value that it selects.
 TEST_F(PredefinedTypes, ComeFromParameters) {
     using Parse = std::function<int(const AString& defaultText, const Element* element, const ElementType* type)>;
     const auto panel = [](auto* parse, int number) -> Parse {

@@ -21,8 +21,8 @@ std::vector<double> getVolumes(const std::vector<std::vector<GNode*>>& parts) {
 
 class StairComponents : public OpenExport {};
 
-// Exporters may write the parts themselves. Here these are two runs of 4 risers, 0.5 high, 1 deep and 4 wide, and a
-// landing 3 long.
+// Exporters may write the parts themselves. Here these are two runs of 4 risers, a landing 3 long, and stringers. Steps
+// are 0.5 high, 1 deep and 4 wide.
 TEST_F(StairComponents, HaveRunsALandingAndStringers) {
     const Level& level = document.add(std::make_unique<Level>("Level", 0));
     const auto& type =
@@ -38,8 +38,8 @@ TEST_F(StairComponents, HaveRunsALandingAndStringers) {
         exporter, makeNewStairs(document, type, layout, level.getId()));
     ASSERT_TRUE(parts);
 
-    // The cross section of a run: three treads, 0.5 to 1.5 high, and the board at the landing, less what is below the
-    // sloping underside.
+    // The cross section of a run: three treads, 0.5 to 1.5 high, and the board that carries the landing, less what is
+    // below the sloping underside.
     const double treads = 0.5 * (1 + 2 + 3), board = 0.1 * 0.5;
     const double lower = treads + board - 1.4 * 2.8 / 2, upper = treads + board - (1.4 - 0.1) / 2 * 3;
     EXPECT_THAT(getVolumes(parts->getRunGeometries()),

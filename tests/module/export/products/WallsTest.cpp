@@ -28,7 +28,7 @@ struct WrittenWall {
     std::vector<std::string> openings;
 };
 
-// Lengths are in metres. The walls are 0.3 thick.
+// The functions take metres. The walls are 0.3 m thick.
 class WrittenWalls : public OpenExport {
 protected:
     WrittenWalls() {

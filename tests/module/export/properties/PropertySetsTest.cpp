@@ -198,7 +198,7 @@ TEST_F(PropertySetsTest, WallsOpeningsAndDoorsHaveQuantities) {
     EXPECT_EQ(countQuantities(), before) << "no quantities without an entity";
 }
 
-// An exporter's calculators may override either overload.
+// Exporters' calculators may override either overload of calculate and redirectDescription.
 struct Nine final : IFCPropertyCalculator {
     Err calculate(const Exporter& host, ExporterIFC&, const IFCExportBodyParams*, const Element* element,
                   const ElementType*) override {
@@ -265,7 +265,7 @@ TEST_F(PropertySetsTest, CalculatorsReturnWhyTheyFail) {
     }
 }
 
-// Instances share the sets of their type, unless these were rolled back with the first instance.
+// Instances share the sets of their type. Sets that were rolled back with an instance are written again.
 TEST_F(PropertySetsTest, ParametersAreWrittenInSetsByGroup) {
     const TableFamily family(document);
     FamilyInstance &table = FamilyInstance::create(document, family.symbol, Trf(), wall.getAssocLevelId()),
@@ -307,7 +307,7 @@ TEST_F(PropertySetsTest, ParametersAreWrittenInSetsByGroup) {
     EXPECT_THAT(sharing, ElementsAre(first, second));
 }
 
-// A window of 1.6 by 1 m, whose outline may begin with any side.
+// An opening of 1.6 by 1 m, whose outline may begin with any side.
 TEST_F(PropertySetsTest, OpeningsInWallsHaveQuantities) {
     const IFCAnyHandle host = add("IfcWall");
     setObjectPlacement(host, createLocalPlacementFromVecs(file, {}));

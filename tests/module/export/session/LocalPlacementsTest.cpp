@@ -102,7 +102,7 @@ TEST_F(BoundingBoxes, MovePlacementsButNotTheGeometry) {
     // clang-format off
     struct Case { const char* name; XYZ low, high; Trf frame; bool vertical; XYZ corner; bool moves; };
     const Case cases[] = {
-        // `corner` is where `low` is written, in feet.
+        // `corner` is where `low` is written, relative to the placement, in feet.
         {"plain",              {1, 1, 0},   {2, 2, 3},  {},      false, {0, 0, 0},   true},
         {"level kept",         {1, 1, 12},  {2, 2, 15}, lowered, false, {0, 0, 2},   true},
         {"raised",             {1, 1, 12},  {2, 2, 15}, lowered, true,  {0, 0, 0},   true},

@@ -12,7 +12,7 @@ namespace {
 using ::testing::ElementsAre;
 
 // Creates a level after the element that it needs, and logs its name. "!" before the name means that the needed element
-// couldn't be created.
+// is missing.
 class Trial final : public ElementCreator {
 public:
     enum Fault { None, Fails, FailsHalfway, Throws };

@@ -146,7 +146,8 @@ TEST_F(HostElements, TypesAreEqualByNameAndLayers) {
     create();
     EXPECT_EQ(find(4)->getName(), "North");
     EXPECT_EQ(set.findEqualCreator(*unnamed("South")), 4);
-    EXPECT_EQ(set.findEqualCreator(*type("North", {0.3})), invalidCreatorId);    // names from the file are kept apart
+    // The file named this type itself, not after a product.
+    EXPECT_EQ(set.findEqualCreator(*type("North", {0.3})), invalidCreatorId);
 }
 
 }    // namespace

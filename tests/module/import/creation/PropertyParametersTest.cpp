@@ -101,7 +101,7 @@ TEST_F(Properties, NamedLikeABuiltInTextAreStoredThere) {
     EXPECT_EQ(find(element, "A", "Fire Rating"), ParameterValue(90));
 }
 
-// The property with the host's own name comes later in the file. A different value is kept.
+// The property with the host's own name is read later. A different value is kept.
 TEST_F(Properties, ReferToTheHostsSynonymIfItsValueIsEqual) {
     const auto readLoad = [&](double load) {
         IFCPropertyMap properties;

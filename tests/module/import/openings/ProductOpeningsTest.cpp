@@ -451,7 +451,7 @@ TEST_F(Openings, WorkWithManyFaces) {
     EXPECT_NEAR(measure(*find("host")).volume, 0.2, 1e-6);
 }
 
-// A wall that is only lower, or has another elevation, needs no opening.
+// Slopes that are unbounded or run across the wall become openings.
 TEST_F(Openings, WallsStayWallsIfClippedByARoof) {
     const auto cutBy = [](const std::string& halfSpace) {
         return fillIn(R"(

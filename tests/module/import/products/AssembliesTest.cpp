@@ -1,4 +1,4 @@
-// Products that consist of others, and have no body of their own.
+// Products that consist of others. Most have no body of their own.
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Groups.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -149,7 +149,7 @@ TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
     EXPECT_TRUE(elementOf(110));
 }
 
-// An opening for a door, 1 m wide and 2 m high, cuts the first of two parts. The door precedes the wall in the file.
+// An opening for a door, 1 m wide and 2 m high, cuts the first of two parts.
 TEST_F(ProductsWithParts, AreCutInTheirParts) {
     struct Case {
         const char *assembly, *part;

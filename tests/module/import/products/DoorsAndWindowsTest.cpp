@@ -1,5 +1,5 @@
-// Doors of a file, in hosts of 4 x 0.2 x 2.5 m and in a wall that is only 0.1 m thick. The doors' shape measures 1 x
-// 0.1 x 2 m.
+// Doors and windows of a file, in hosts of 4 x 0.2 x 2.5 m and in a wall that is only 0.1 m thick. Their usual shape
+// measures 1 x 0.1 x 2 m.
 #include "IFCKeptParameters.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -244,7 +244,7 @@ TEST_F(DoorImport, WarnOnlyIfBesideTheirOwnOpening) {
     }
 }
 
-// The order of the relations doesn't matter.
+// The relation with the lowest GlobalId counts, whatever their order in the file.
 TEST_F(DoorImport, AlwaysFillTheSameOfSeveralOpenings) {
     std::string other = kOpeningBeside;
     other.replace(other.find("('f'"), 4, "('e'");
@@ -259,7 +259,7 @@ TEST_F(DoorImport, MoveWithTheirOpenings) {
     EXPECT_NEAR(measure(*find("wall")).volume, 1.6, 1e-6);
 }
 
-// Compares each door with a plain one, which precedes its wall in the file.
+// Compares `other` with `door`, which is a plain one by default and precedes its wall in the file.
 TEST_F(DoorImport, ShareAFamilyIfShapeAndOpeningAreEqual) {
     struct Case {
         const char* name;

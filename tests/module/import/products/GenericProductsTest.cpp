@@ -1,4 +1,4 @@
-// Products that the host has no element for.
+// Products that the host has no element class for.
 #include "host/document/interop/ExportLayerTable.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/StyleSettings.h"

@@ -138,7 +138,7 @@ TEST_F(Materials, HaveTheAppearanceOfTheirSurfaceStyle) {
     }
 }
 
-// A black hatch doesn't make its material black, because black is taken for the colour of the ink.
+// A black fill doesn't make its material black, because black is taken for the colour of the ink.
 TEST_F(Materials, HaveTheColourOfTheirHatch) {
     for (const auto& [ink, color] : {std::pair{"1.,0.,0.", packColor(255, 0, 0)}, {"0.,0.,0.", Material().color}}) {
         document.reset();

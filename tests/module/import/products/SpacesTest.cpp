@@ -168,8 +168,8 @@ TEST_F(Spaces, WithoutAShapeAreOmitted) {
     EXPECT_THAT(warnings(), ::testing::Contains(::testing::EndsWith("#100")));
 }
 
-// The room measures 4 x 0.2 m, 4 m up. Three surfaces are a metre beside it: #120 is as long as the room, #121 as wide,
-// and #122 is horizontal. The surface #145 runs along the room's side, and #160 across its middle.
+// The room measures 4 x 0.2 m, 4 m up. Three surfaces lie beside it: #120 is as long as the room, #121 as wide, and
+// #122 is horizontal. The surface #145 runs along the room's side, and #160 across its middle.
 TEST_F(Spaces, AreOutlinedWhereTheyHaveNoWall) {
     const std::string surfaces = R"(
 #120=IFCCONNECTIONSURFACEGEOMETRY(#123,$);
@@ -241,7 +241,7 @@ TEST_F(Spaces, AreOutlinedWhereTheyHaveNoWall) {
     }
 }
 
-// One wall runs along the room of 4 x 0.2 m. On the other side, one ends at the floor, and one begins above the doors.
+// One wall runs along the room of 4 x 0.2 m. Opposite, one ends at the floor, and one begins above door height.
 TEST_F(Spaces, AreNotOutlinedAlongWalls) {
     const auto wall = [](int number, const char* corner) {
         const std::string text = fillIn(R"(

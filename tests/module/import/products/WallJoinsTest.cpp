@@ -1,4 +1,4 @@
-// Walls are joined at the corners of a building, without moving them.
+// Joins of imported walls, which keep their shapes.
 #include "host/document/model/Transaction.h"
 #include "host/elements/shells/VWall.h"
 #include "tests/StepText.h"

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Restores the user's table after each test.
+// Restores the user's table of categories after each test.
 class CategoryChoices : public ImportFile {
 protected:
     ~CategoryChoices() override { getImportIFCCategoryTableForWrite() = before; }

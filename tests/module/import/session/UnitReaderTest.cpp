@@ -10,7 +10,7 @@ namespace {
 TEST_F(ImportFile, UnitsAreConvertedToFeetAndRadians) {
     struct Case {
         const char* name;
-        const char* units;    // from #10 on
+        const char* units;    // records, numbered from #10 on
         double length, area, angle;
         DisplayUnitType shown;
     };

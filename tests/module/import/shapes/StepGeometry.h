@@ -1,7 +1,7 @@
 // Shapes written as STEP, read through an import session. In the file, lengths are in metres and angles in degrees.
 // The session converts them to feet and radians.
 //
-//   const int line = file.add("IFCLINE(#%d,#%d)", point, vector);
+//   const int line = add("IFCLINE(#%d,#%d)", point, vector);
 //   open();
 //   processIFCCurve(entity(line), loop, session());
 #pragma once

@@ -205,7 +205,7 @@ TEST_F(ProjectWalk, WorldCoordinateSystemsOnlyChangeTheLocation) {
     }
 }
 
-// The project's origin is at the building. Its position in the world is stored, as other files may refer to it.
+// The project's origin is at the building. The origin's position in the world is stored for other files.
 TEST_F(ProjectWalk, HasItsOriginAtABuildingFarFromItsSite) {
     std::string data;
     for (const auto& [site, height] : {std::pair{"(0.,0.,400000.)", 0.9}, {"(0.,0.,0.)", 0.5}}) {
@@ -289,7 +289,7 @@ TEST_F(ProjectWalk, OpeningsAreNoProductsOfTheirOwn) {
     }
 }
 
-// The user's own elements may be on these levels.
+// If one level is in use, as "Ground" is here, none is replaced.
 TEST_F(ProjectWalk, LevelsInUseAreKept) {
     document = createNewProject();
     document->add(std::make_unique<Level>("Upper", 1));

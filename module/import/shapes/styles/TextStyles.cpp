@@ -49,7 +49,8 @@ void remember(const TextNoteAttributes& type, const AString& name, ImportStyles:
 }
 
 // Returns a text type with that appearance. Many programs write a style without a name for each text, so equal types
-// are shared. A style needs several types if drawings differ in scale, and thus its texts in size on paper.
+// are shared. A style that is used in drawings of different scales needs several types, because its texts then differ
+// in size on paper.
 ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& appearance, ImportSession& session) {
     ADocument& document = *session.getDocument();
     ImportStyles::TextTypes& known = session.getStyles().getTextTypesForWrite();

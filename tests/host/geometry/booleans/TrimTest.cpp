@@ -64,7 +64,7 @@ TEST(Trim, CutsOffEnds) {
 // Two slopes like those of a roof, with the ridge next to the axis of a round column.
 TEST(Trim, LeavesASolidThatCanBeCutFurther) {
     const double slope = 0.6, ridge = 0.5, halfWidth = std::sqrt(1 - ridge * ridge);
-    const double cutOff =
+    const double volumeBeyondRidge =
         2 * slope * (2. / 3 * halfWidth * halfWidth * halfWidth - ridge * (std::acos(ridge) - ridge * halfWidth));
     for (int i = 0; i < 8; ++i) {
         SCOPED_TRACE(i);
@@ -77,7 +77,7 @@ TEST(Trim, LeavesASolidThatCanBeCutFurther) {
                 booleanSolidsCopySecondOperand(*solid, *blockBeyond(normal, {0, 0, height}), BooleanType::Difference),
                 kSolidOk);
         }
-        EXPECT_NEAR(solid->getVolume(), 10 * kPi - cutOff, 1e-4);
+        EXPECT_NEAR(solid->getVolume(), 10 * kPi - volumeBeyondRidge, 1e-4);
     }
 }
 

@@ -75,7 +75,8 @@ StepNumber parseStepNumber(const char*& at) {
         const bool isNegativeExponent = *exponentAt == '-';
         if (isNegativeExponent || *exponentAt == '+') ++exponentAt;
         const char* const first = exponentAt;
-        const auto size = static_cast<int>(std::min<std::uint64_t>(parseDigits(exponentAt), 100'000));
+        auto size = static_cast<int>(std::min<std::uint64_t>(parseDigits(exponentAt), 100'000));
+        if (exponentAt - first > 19) size = 100'000;    // parseDigits may have overflowed; parseSlowly reads it again
         if (exponentAt != first) {
             exponent += isNegativeExponent ? -size : size;
             at = exponentAt;

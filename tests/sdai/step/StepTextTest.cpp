@@ -104,7 +104,7 @@ TEST(StepNumber, ReadsAllForms) {
         {"5E-324",                     StepNumber::Real,     5E-324,                   6},
         {"1E-999",                     StepNumber::Real,     0,                        6},
         {"1E999",                      StepNumber::TooLarge, 0,                        5},
-        {"1.E99999999999999999999999", StepNumber::TooLarge, 0,                        26},
+        {"1.E18446744073709551617",    StepNumber::TooLarge, 0,                        23},    // 2^64 + 1
         {"-",                          StepNumber::None,     0,                        1},
         {".",                          StepNumber::None,     0,                        1},
         {"1.E",                        StepNumber::Real,     1,                        2},

@@ -132,7 +132,7 @@ TEST_F(GeometricEntities, ReturnTheirCoordinates) {
     EXPECT_EQ(getCartesianPointXYZ(file->createInstance("IfcCartesianPoint")), XYZ());
 }
 
-TEST_F(GeometricEntities, CreateOpenAndClosedPolylines) {
+TEST_F(GeometricEntities, IncludeOpenAndClosedPolylines) {
     const std::vector<UV> corner = {{0, 0}, {4, 0}, {4, 3}};
     const auto points = [](const IFCAnyHandle& line) { return AttributeGetter<IFCHandles>{"Points"}(line); };
     EXPECT_EQ(points(createPolyline2D(*file, corner, PolylineEnds::Open)).size(), 3u);

@@ -131,7 +131,7 @@ TEST_F(GlobalIds, OfSetsStayTheSameIfThatOfTheirElementIsDamaged) {
     Element& thing = document.add(std::make_unique<Thing>());
     thing.addParamAString(IFC_GUID, "damaged");
     std::set<AString> ids;
-    for (int import = 0; import < 2; ++import) {
+    for (int roundTrip = 0; roundTrip < 2; ++roundTrip) {
         forgetIssuedIFCGuids();
         beginIdsOf(thing);
         ids.insert(generateIdOfSet("Dimensions"));

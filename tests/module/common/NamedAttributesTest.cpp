@@ -78,7 +78,7 @@ TEST_F(NamedAttributes, DistinguishEmptyTextsFromMissingOnes) {
 
 // --- for external exporters ------------------------------------------------------------------------------------------
 
-TEST_F(NamedAttributes, ServeExternalExporters) {
+TEST_F(NamedAttributes, AreAvailableToExternalExporters) {
     const IFCAnyHandle first = file->createFace({}), second = file->createFace({}), third = file->createFace({});
     EXPECT_TRUE(IFCGeometryUtils::boundaryHasSameSense(file->createFaceBound({}, EDMBoolean(true))));
     EXPECT_FALSE(IFCGeometryUtils::boundaryHasSameSense(file->createFaceBound({}, EDMBoolean(false))));

@@ -163,8 +163,8 @@ TEST_F(UnusedPlacements, AreRemovedWithoutMovingOthers) {
         EXPECT_EQ(describe(), c.after);
         EXPECT_EQ(count(IFCEntityType::IfcAxis2Placement3D), count(IFCEntityType::IfcLocalPlacement))
             << "each frame is removed with its placement";
-        std::istringstream left(c.after);
-        for (std::string word; left >> word;)
+        std::istringstream remaining(c.after);
+        for (std::string word; remaining >> word;)
             EXPECT_THAT(frameInFile(made[word.front()].handle), Near(originalFrame(word.front())));
         made.clear();
     }

@@ -26,7 +26,7 @@ protected:
         return value;
     }
     template <class Result, class... Arguments>
-    std::string findMissing(Result (*function)(Arguments...)) {
+    std::string getRefusal(Result (*function)(Arguments...)) {
         try {
             function(make<Arguments>()...);
             return "nothing";
@@ -40,7 +40,7 @@ TEST_F(NullArguments, AreNamedInExceptions) {
     using U = ExporterIFCUtils;
     const IFCTransaction transaction(file);
 #define ROW(function, argument) \
-    { #function, findMissing(&U::function), argument }
+    { #function, getRefusal(&U::function), argument }
     struct Row {
         const char* function;
         std::string refusal;

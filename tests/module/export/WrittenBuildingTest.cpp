@@ -56,7 +56,7 @@ protected:
     void writeBuilding(const std::set<IFCAnyHandle>& products, const IFCAnyHandle& context) {
         const auto guid = [] { return *IFCLabel::createGUID(); };
         const auto place = [&] { return file.createLocalPlacement({}, file.createAxis2Placement3D()); };
-        const auto own = [&](const IFCAnyHandle& whole, const IFCAnyHandle& part) {
+        const auto aggregate = [&](const IFCAnyHandle& whole, const IFCAnyHandle& part) {
             file.createRelAggregates(guid(), {}, {}, {}, whole, {part});
         };
         const IFCAnyHandle project =
@@ -68,8 +68,8 @@ protected:
             part.set("ObjectPlacement", place());
             part.setEnum("CompositionType", "ELEMENT");
         }
-        own(project, building);
-        own(building, storey);
+        aggregate(project, building);
+        aggregate(building, storey);
         file.createRelContainedInSpatialStructure(guid(), {}, {}, {}, products, storey);
     }
 

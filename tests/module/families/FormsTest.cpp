@@ -384,9 +384,9 @@ TEST(KIVForms, AreDeletedWithTheirSketches) {
         // Sketch planes and blocks that the case itself created may stay.
         ASSERT_EQ(window.document.deleteElementAndChildren(made), 0);
         for (const ElementId id : added.getNewElements()) {
-            const Element* left = window.document.getElement(id);
-            const auto* sketch = dynamic_cast<const Sketch*>(left);
-            EXPECT_FALSE(dynamic_cast<const ProfileRefPlane*>(left) ||
+            const Element* remaining = window.document.getElement(id);
+            const auto* sketch = dynamic_cast<const Sketch*>(remaining);
+            EXPECT_FALSE(dynamic_cast<const ProfileRefPlane*>(remaining) ||
                          (sketch && !window.document.getElement(sketch->getUser())));
         }
     }
@@ -418,9 +418,9 @@ TEST(KIVForms, FollowTheirEdgesWhenTheBodyIsCut) {
     ASSERT_EQ(window.document.getElement(block)->setParameterValue(FAMILY_WIDTH_PARAM, ParamStorage(6.)), 0);
     BBox box;
     for (const ElementId moulding : mouldings) {
-        BBox own;
-        ASSERT_EQ(window.form(moulding).getGRep()->getBBox(own), 0);
-        box.add(own);
+        BBox mouldingBox;
+        ASSERT_EQ(window.form(moulding).getGRep()->getBBox(mouldingBox), 0);
+        box.add(mouldingBox);
     }
     EXPECT_TRUE(vecAlmostEqual(box.min, {-1.05, -0.05, -0.05}, 1e-6))
         << box.min.x << ' ' << box.min.y << ' ' << box.min.z;

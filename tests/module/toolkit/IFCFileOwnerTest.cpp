@@ -188,13 +188,13 @@ TEST_F(IFCInverseManagerTest, FindsReferrersWithListsAndSingleAttributes) {
 TEST_F(IFCInverseManagerTest, ReturnsNothingIfUserControlled) {
     IFCFileModelOptions options = ifc2x3();
     options.setUserControlledInverses(true);
-    const OwnerReturn<IFCFileOwner> own = IFCFileOwner::create(options);
-    IFCTransaction transaction(*own);
-    const IFCAnyHandle placement = own->createInstance("IfcLocalPlacement");
-    own->createDoor({}, {}, {}, {}, {}, placement, {}, {}, {}, {});
+    const OwnerReturn<IFCFileOwner> userControlled = IFCFileOwner::create(options);
+    IFCTransaction transaction(*userControlled);
+    const IFCAnyHandle placement = userControlled->createInstance("IfcLocalPlacement");
+    userControlled->createDoor({}, {}, {}, {}, {}, placement, {}, {}, {}, {});
     EXPECT_THAT(getInverse(placement, "PlacesObject"), IsEmpty());
 
-    own->initializeEDM(false);
+    userControlled->initializeEDM(false);
     EXPECT_FALSE(getIFCInverseManager().isUserControlled()) << "the next import needs inverse attributes";
 }
 

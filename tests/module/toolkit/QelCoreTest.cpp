@@ -76,12 +76,12 @@ TEST(QelStreams, OpenOnFirstUseAndCountRemainingBytes) {
         QelOrigin origin;
         int offset;
         std::int64_t before;
-        std::uint64_t left;
+        std::uint64_t remaining;
     };
     const Case cases[] = {{QelOrigin::Start, 4, 0, 6}, {QelOrigin::Current, 2, 4, 4}, {QelOrigin::End, -3, 6, 3}};
     for (const Case& c : cases) {
         EXPECT_EQ(stream.seek(c.origin, c.offset), c.before);
-        EXPECT_EQ(stream.available(), c.left);
+        EXPECT_EQ(stream.available(), c.remaining);
     }
     EXPECT_EQ(stream.read(buffer, sizeof buffer), 3u);
     EXPECT_EQ(std::string(buffer, 3), "789");

@@ -95,9 +95,9 @@ TEST_F(Selects, CanBeChangedThroughTheirRecord) {
     const OwnerReturn<EDMSelect> width = EDMSelect::createDoubleOfType(2.5, "IfcLengthMeasure");
     width->getSelectForWrite().value.real = 4;
     EXPECT_EQ(written(*width)->asDouble(), 4);
-    EDMSelect own;
-    own.getSelectForWrite() = {.kind = sdaiBOOLEAN, .value = {.integer = 2}};
-    EXPECT_TRUE(written(own)->asBoolean());
+    EDMSelect flag;
+    flag.getSelectForWrite() = {.kind = sdaiBOOLEAN, .value = {.integer = 2}};
+    EXPECT_TRUE(written(flag)->asBoolean());
 
     EDMSelect name = *EDMSelect::createStringOfType("Zoë", "IfcLabel"), copy;
     {

@@ -46,7 +46,7 @@ Geometry barrel() {
     return solid;
 }
 // A cube without its top.
-Geometry box() {
+Geometry openBox() {
     Geometry shell = cube({}, 2);
     for (const Face& face : std::as_const(shell).faces())
         if (face.getOutwardNormal().z > 0.9) {
@@ -57,7 +57,7 @@ Geometry box() {
 }
 
 // Returns the solid as a shell of triangles, which many programs write.
-Geometry inTriangles(const Geometry& solid) {
+Geometry triangulate(const Geometry& solid) {
     PolygonShell shell;
     std::vector<std::int32_t> numbers;
     for (const XYZ& point : solid.getFacets().points) numbers.push_back(shell.addPoint(point));
@@ -111,7 +111,7 @@ TEST_F(Bodies, KeepTheirVolume) {
     twoCubes.attachSubNode(
         std::make_unique<GInstance>(std::make_shared<GRep>(twoCubes), Trf(kY, -kX, kUp, {10, 0, 0})));
     GRep withOpenShell(twoCubes);
-    withOpenShell.attachSubNode(box().copy());
+    withOpenShell.attachSubNode(openBox().copy());
     // The cross section at height z has the area pi (2 - (z - 1)^2).
     const double barrelVolume = kPi * (4 - 2.0 / 3);
     const GPolyMesh ground({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}});
@@ -142,12 +142,12 @@ TEST_F(Bodies, KeepTheirVolume) {
         double volume;
         XYZ max;
     };
-    const Geometry hollow = withHollow(), round = barrel(), open = box();
+    const Geometry hollow = withHollow(), round = barrel(), open = openBox();
     // clang-format off
     const Case cases[] = {
         {"a cube",                  cube({1, 2, 3}, 1),  "SweptSolid",   1, 1,        {2, 3, 4}},
         {"an L-shape",              corner,              "SweptSolid",   1, 6,        {2, 2, 2}},
-        {"one made of triangles",   inTriangles(corner), "SweptSolid",   1, 6,        {2, 2, 2}},
+        {"one made of triangles",   triangulate(corner), "SweptSolid",   1, 6,        {2, 2, 2}},
         {"a slanted one",           rail,                "SweptSolid",   1, 6,        {1.2, 2, 2.8}},
         {"a hollow",                hollow,              "Brep",         1, 26,       {3, 3, 3}},
         {"a barrel",                round,               "Brep",         1, barrelVolume, {std::sqrt(2), std::sqrt(2), 2}},

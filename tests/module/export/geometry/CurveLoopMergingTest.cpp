@@ -72,7 +72,7 @@ TEST(CurveLoopMerging, SplitsLoopsAtBridgesToHoles) {
     }
 }
 
-TEST(CurveLoopMerging, LeavesLoopsWithoutHoles) {
+TEST(CurveLoopMerging, LeavesLoopsWithoutHolesUnchanged) {
     struct Case {
         const char* name;
         Points points;

@@ -48,7 +48,7 @@ TEST(ElementShape, IsSplitAndTransformed) {
 
 TEST(ElementShape, IsClippedToARangeOfHeight) {
     // clang-format off
-    struct Case { const char* name; double from, height, bottom, top, left; };
+    struct Case { const char* name; double from, height, bottom, top, remainingVolume; };
     const Case cases[] = {
         {"within",         12, 3,  10, 20, 3},
         {"from below",     0,  15, 10, 20, 5},
@@ -63,8 +63,8 @@ TEST(ElementShape, IsClippedToARangeOfHeight) {
         clipToRange(shape, {c.bottom, c.top});
         double volume = 0;
         for (const auto& solid : shape.solids) volume += solid->getVolume();
-        EXPECT_NEAR(volume, c.left, 1e-6);
-        EXPECT_EQ(shape.isEmpty(), c.left == 0);
+        EXPECT_NEAR(volume, c.remainingVolume, 1e-6);
+        EXPECT_EQ(shape.isEmpty(), c.remainingVolume == 0);
     }
 }
 

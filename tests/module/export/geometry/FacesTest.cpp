@@ -85,7 +85,7 @@ TEST_F(Faces, MergeOnlyCloseCorners) {
 }
 
 // Two faces share a finely divided edge, and must merge its points in the same way.
-TEST_F(Faces, StayConnectedAlongFineCurves) {
+TEST_F(Faces, StayConnectedAlongFinelyDividedEdges) {
     IFCPointHandleCache corners(1);
     Polygon above{{0, 9, 0}}, below{{0, -9, 0}};
     for (int i = 0; i < 40; ++i) above.push_back({i * .3, 0, 0});

@@ -120,9 +120,9 @@ TEST_F(Shapes, CopiesKeepTheClassOfTheirProduct) {
 TEST_F(Shapes, MissingProductsHaveNoCopies) {
     const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D());
     IFCAnyHandle deleted = file.createMember("guid", {}, {}, {}, {}, placement, {}, {});
-    const IFCAnyHandle stillNamed = deleted;
+    const IFCAnyHandle copyOfDeleted = deleted;
     deleted.Delete();
-    for (const IFCAnyHandle& missing : {deleted, stillNamed})
+    for (const IFCAnyHandle& missing : {deleted, copyOfDeleted})
         EXPECT_FALSE(copyMember(session, stairs, missing, placement).hasValue());
 }
 

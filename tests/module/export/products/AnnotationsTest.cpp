@@ -86,7 +86,7 @@ TEST_F(Annotations, KeepTextPositionAndAlignment) {
 }
 
 // The first text is vertical and faces north. The second has no extent.
-TEST_F(Annotations, KeepTheDirectionOfTextsThatFaceNorth) {
+TEST_F(Annotations, TurnOnlyHorizontalTextsWithAnExtent) {
     for (const double width : {0.1, 0.}) {
         const IFCAnyHandle annotation =
             write(addNote("Lift", {{5, 6, 10}, -kX, width > 0 ? kUp : -kY, width, width / 5}));

@@ -132,8 +132,8 @@ TEST_F(PropertySetsTest, DescriptionsStayInTheirLists) {
     std::vector<std::vector<IFCPSetDescription*>> lists = cobie.getPSetsToCreateForAPI();
     EXPECT_THAT(count(lists), ElementsAre(2, 4));
     EXPECT_THAT(count(cobie.getQuantitiesToCreateForAPI()), ElementsAre(3));
-    IFCPSetDescription own;
-    lists[1].push_back(&own);
+    IFCPSetDescription additional;
+    lists[1].push_back(&additional);
     exporter.setIFCPropertySets(lists);
     EXPECT_THAT(count(exporter.getPSetsToCreateForAPI()), ElementsAre(2, 5));
 }
@@ -286,10 +286,10 @@ TEST_F(PropertySetsTest, ParametersAreWrittenInSetsByGroup) {
     for (const auto& [element, def, value] : parameters)
         ASSERT_EQ(element.addParam(document.add(std::make_unique<ParamElemProject>(def)).getId(), value), 0);
     const auto write = [&](const Element& element) {
-        const auto own = IFCAPIProductWrapper::create(&exporter, false);
+        const auto instanceWrapper = IFCAPIProductWrapper::create(&exporter, false);
         const IFCAnyHandle handle = file.createInstance("IfcFurnishingElement");
-        own->addElementForAPI(handle, nullptr, nullptr, false);
-        ExporterIFCUtils::exportParametersAsPropertySets(exporter, &element, own.get());
+        instanceWrapper->addElementForAPI(handle, nullptr, nullptr, false);
+        ExporterIFCUtils::exportParametersAsPropertySets(exporter, &element, instanceWrapper.get());
         return handle;
     };
     {
@@ -359,7 +359,7 @@ TEST_F(PropertySetsTest, CommonSetsAreThoseOfTheStandard) {
             };
             const bool isInTable = std::ranges::any_of(IFCCommonSets::kProperties, isSameProperty);
             EXPECT_TRUE(isInTable || !belongsHere || !row.isRating() || !row.sets)
-                << write(row) << "would end up among the users' own properties";
+                << write(row) << " would end up among the users' own properties";
         }
     }
 }

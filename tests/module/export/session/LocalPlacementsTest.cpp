@@ -16,7 +16,7 @@ using ::testing::IsEmpty;
 
 class LocalPlacements : public OpenExport {
 protected:
-    IFCAnyHandle place(const IFCAnyHandle& relativeTo, const Trf& frame) {
+    IFCAnyHandle createPlacement(const IFCAnyHandle& relativeTo, const Trf& frame) {
         return createLocalPlacementFromVecs(file, relativeTo, &frame.origin, &frame.z, &frame.x);
     }
     static Trf inWorld(const IFCAnyHandle& placement) {
@@ -32,9 +32,10 @@ protected:
 };
 
 TEST_F(LocalPlacements, ReturnTheirRelativeTransforms) {
-    const IFCAnyHandle site = place({}, Trf::translation({100, 200, 0}));
-    const IFCAnyHandle turned = place(site, kTurned), above = place(turned, Trf::translation({1, 2, 3}));
-    const IFCAnyHandle upright = place(site, kUpright), withoutPosition = file.createLocalPlacement(site, {});
+    const IFCAnyHandle site = createPlacement({}, Trf::translation({100, 200, 0}));
+    const IFCAnyHandle turned = createPlacement(site, kTurned),
+                       above = createPlacement(turned, Trf::translation({1, 2, 3}));
+    const IFCAnyHandle upright = createPlacement(site, kUpright), withoutPosition = file.createLocalPlacement(site, {});
     struct Case {
         const char* name;
         IFCAnyHandle placement, reference;
@@ -57,11 +58,11 @@ TEST_F(LocalPlacements, ReturnTheirRelativeTransforms) {
 }
 
 TEST_F(LocalPlacements, CantBeRelatedIfUnreadable) {
-    const IFCAnyHandle good = place({}, {}), circle = place({}, {}), partner = place(circle, {}),
-                       ownParent = place({}, {});
+    const IFCAnyHandle good = createPlacement({}, {}), circle = createPlacement({}, {}),
+                       partner = createPlacement(circle, {}), ownParent = createPlacement({}, {});
     setPlacementRelTo(circle, partner);
     setPlacementRelTo(ownParent, ownParent);
-    const IFCAnyHandle onGrid = place(file.createInstance("IfcGridPlacement"), {});
+    const IFCAnyHandle onGrid = createPlacement(file.createInstance("IfcGridPlacement"), {});
     const IFCAnyHandle up = file.createDirection({0, 0, 1}),
                        axesAlongEachOther = file.createAxis2Placement3D({}, up, up);
     const IFCAnyHandle flat = file.createLocalPlacement({}, axesAlongEachOther);
@@ -116,7 +117,7 @@ TEST_F(BoundingBoxes, MovePlacementsButNotTheGeometry) {
     for (const Case& c : cases) {
         for (const bool reuse : {false, true}) {
             SCOPED_TRACE(std::string(c.name) + (reuse ? ", moving itself" : ""));
-            const IFCAnyHandle storey = place({}, kUpright), original = place(storey, kTurned);
+            const IFCAnyHandle storey = createPlacement({}, kUpright), original = createPlacement(storey, kTurned);
             const IFCAnyHandle neighbour = copyLocalPlacement(file, original);
             const GRep graphics = boxBetween(c.low, c.high);
             const GNode* const nodes[] = {&graphics};
@@ -147,7 +148,7 @@ TEST_F(BoundingBoxes, MovePlacementsButNotTheGeometry) {
 TEST_F(BoundingBoxes, LeavePlacementsThatTheyCantMove) {
     const GRep graphics = boxBetween({1, 1, 1}, {2, 2, 2}), empty;
     const GNode *const nodes[] = {&graphics}, *const nothing[] = {&empty};
-    const IFCAnyHandle parent = place({}, kUpright), original = place(parent, kTurned);
+    const IFCAnyHandle parent = createPlacement({}, kUpright), original = createPlacement(parent, kTurned);
     const IFCAnyHandle unreadable =
         file.createLocalPlacement(parent, file.createAxis2Placement2D({}, file.createDirection({0, 0})));
     const XYZ aside(5, 0, 0);

@@ -16,7 +16,7 @@ class Styles : public OpenExport {
 protected:
     Styles() { session.setLinearScale(1); }
 
-    std::vector<IFCAnyHandle> all(IFCEntityType type) const {
+    std::vector<IFCAnyHandle> findAll(IFCEntityType type) const {
         std::vector<IFCAnyHandle> found;
         file.getEDMModel().getEntityList(type, found, IFCSubtypes::Include);
         return found;
@@ -44,7 +44,7 @@ TEST_F(Styles, MaterialsBecomeSurfaceStyles) {
         {.name = "Glass", .color = packColor(255, 51, 0), .transparency = 0.5, .smoothness = 64, .shininess = 32});
     const IFCAnyHandle style = session.getOrCreateMaterialStyle(glass);
     EXPECT_EQ(session.getOrCreateMaterialStyle(glass), style);
-    const IFCAnyHandle rendering = all(IFCEntityType::IfcSurfaceStyleRendering).at(0);
+    const IFCAnyHandle rendering = findAll(IFCEntityType::IfcSurfaceStyleRendering).at(0);
     EXPECT_EQ(recordOf(style), "IFCSURFACESTYLE('Glass',.BOTH.,(" + numberOf(rendering) + "))");
     EXPECT_EQ(recordOf(rendering),
               "IFCSURFACESTYLERENDERING(" + numberOf(rendering.get("SurfaceColour")) +
@@ -251,7 +251,7 @@ TEST_F(Styles, ItemsGetStylesOfTheirKind) {
         const IFCAnyHandle item = file.createInstance(c.item);
         const IFCAnyHandle lines = file.createStyle(exporter, &item, 0, c.fill);
         std::vector<std::string> found;
-        for (const IFCAnyHandle& styled : all(IFCEntityType::IfcStyledItem)) {
+        for (const IFCAnyHandle& styled : findAll(IFCEntityType::IfcStyledItem)) {
             if (styled.get("Item") != item) continue;
             std::vector<IFCAnyHandle> assignments, styles;
             styled.get("Styles", assignments);

@@ -71,20 +71,21 @@ TEST_F(Properties, AreStoredInTheUsersParameters) {
     ParamDef def;
     def.caption = "FIRE class";
     def.type = ParamType::Text;
-    const ElementId own = document->add(std::make_unique<ParamElemProject>(def)).getId();
-    document->add(std::make_unique<ParamBinding>(own, OST_Walls, ParamBinding::Types));
+    const ElementId usersParameter = document->add(std::make_unique<ParamElemProject>(def)).getId();
+    document->add(std::make_unique<ParamBinding>(usersParameter, OST_Walls, ParamBinding::Types));
     IFCPropertyMap properties;
     properties["A:Fire Class"] = properties["B:Fire Class"] = IFCValue::createAsLabel("F90");
     properties["C:Fire Class"] = IFCValue::createAsLabel("F30");
     const Element& first = write(properties);
-    EXPECT_EQ(first.getParameterValue(own), ParameterValue(AString("F90")));
+    EXPECT_EQ(first.getParameterValue(usersParameter), ParameterValue(AString("F90")));
     for (const char* set : {"A", "B"})
-        EXPECT_EQ(find(first, set, "Fire Class"), ParameterValue(own)) << "the property set must be remembered";
+        EXPECT_EQ(find(first, set, "Fire Class"), ParameterValue(usersParameter))
+            << "the property set must be remembered";
     EXPECT_EQ(find(first, "C", "Fire Class"), ParameterValue(AString("F30")));
     IFCPropertyMap number;
     number["A:Fire Class"].setEDMVal(EDMSelect(90));
     const Element& element = write(number);
-    EXPECT_EQ(element.getParameterValue(own), std::nullopt);
+    EXPECT_EQ(element.getParameterValue(usersParameter), std::nullopt);
     EXPECT_EQ(find(element, "A", "Fire Class"), ParameterValue(90));
 }
 
@@ -118,26 +119,26 @@ TEST_F(Properties, ReferToTheHostsSynonymIfItsValueIsEqual) {
 TEST_F(Properties, AreStoredInTheUsersParametersBySynonym) {
     const ParamDef def{
         .caption = "Inside Dry Bulb Temperature - Heating", .type = ParamType::Value, .unit = UnitType::Temperature};
-    const ElementId own = document->add(std::make_unique<ParamElemProject>(def)).getId();
-    document->add(std::make_unique<ParamBinding>(own, OST_Walls, ParamBinding::Types));
+    const ElementId usersParameter = document->add(std::make_unique<ParamElemProject>(def)).getId();
+    document->add(std::make_unique<ParamBinding>(usersParameter, OST_Walls, ParamBinding::Types));
     session().setTemperatureUnit(DisplayUnitType::Celsius);
     IFCPropertyMap properties;
     properties["Pset_SpaceThermalDesign:HeatingDryBulb"] = IFCValue::createAsRatioMeasure(21);
     const Element& element = write(properties);
-    EXPECT_EQ(element.getParameterValue(own), ParameterValue(21 + 273.15));
-    EXPECT_EQ(find(element, "Pset_SpaceThermalDesign", "HeatingDryBulb"), ParameterValue(own));
+    EXPECT_EQ(element.getParameterValue(usersParameter), ParameterValue(21 + 273.15));
+    EXPECT_EQ(find(element, "Pset_SpaceThermalDesign", "HeatingDryBulb"), ParameterValue(usersParameter));
 }
 
 // The type isn't in the document yet, so it would accept any value for any parameter.
 TEST_F(Properties, AreNotStoredInAUsersParameterOfAnotherKind) {
     const ParamDef def{.caption = "Space Occupant Load", .type = ParamType::Text};
-    const ElementId own = document->add(std::make_unique<ParamElemProject>(def)).getId();
-    document->add(std::make_unique<ParamBinding>(own, OST_Walls, ParamBinding::Types));
+    const ElementId usersParameter = document->add(std::make_unique<ParamElemProject>(def)).getId();
+    document->add(std::make_unique<ParamBinding>(usersParameter, OST_Walls, ParamBinding::Types));
     IFCPropertyMap properties;
     properties["Pset_SpaceThermalSimulationProperties:SpaceOccupantLoad"] = IFCValue::createAsRatioMeasure(90);
     BasicWallType type(1);
     PropertyParameters(session()).setParametersFromPropertyMap(type, properties);
-    EXPECT_FALSE(type.getParameterValue(own));
+    EXPECT_FALSE(type.getParameterValue(usersParameter));
     EXPECT_EQ(find(type, "Pset_SpaceThermalSimulationProperties", "SpaceOccupantLoad"), ParameterValue(90.));
 }
 

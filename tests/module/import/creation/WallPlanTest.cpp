@@ -27,7 +27,7 @@ TEST(WallPlan, RemovesCurvesOnWalls) {
     const GArc onFace(center, 20, x, y, 0, kPi / 2), offFace(center, 20, x, y, 0, kPi),
         inRoom(center, 19, x, y, 0, kPi / 2);
     // clang-format off
-    struct Case { const char* name; const GCurve& curve; std::size_t left; double length; };
+    struct Case { const char* name; const GCurve& curve; std::size_t remaining; double length; };
     const Case cases[] = {
         {"within",            within,      0, 0},
         {"along both",        along,       0, 0},
@@ -47,10 +47,10 @@ TEST(WallPlan, RemovesCurvesOnWalls) {
         SCOPED_TRACE(c.name);
         std::vector<std::unique_ptr<GCurve>> curves;
         curves.push_back(c.curve.copy());
-        const std::vector<std::unique_ptr<GCurve>> left = walls.leaveOutCovered(std::move(curves));
-        EXPECT_EQ(left.size(), c.left);
+        const std::vector<std::unique_ptr<GCurve>> remaining = walls.leaveOutCovered(std::move(curves));
+        EXPECT_EQ(remaining.size(), c.remaining);
         double length = 0;
-        for (const std::unique_ptr<GCurve>& curve : left) {
+        for (const std::unique_ptr<GCurve>& curve : remaining) {
             length += curve->approxLength();
             EXPECT_EQ(curve->getEnd(0).z, c.curve.getEnd(0).z);
         }

@@ -216,7 +216,7 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
         {"right through", {0, 0, -1}, {3, 2, 2}, 3 * 2 * 0.8},
         {"from outside", {0, 3, 0.5}, {3, 5, 2}, 3 * 2 * 0.3},
     };
-    double left = 200;
+    double remainingVolume = 200;
     int id = 200;
     for (const auto& c : cases) {
         DoorWindowData data{.name = c.name, .host = 100, .trf = place};
@@ -225,10 +225,10 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
         ++id;
         addInstance(id, 100, place,
                     set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
-        left -= c.lost;
+        remainingVolume -= c.lost;
     }
     create();
-    EXPECT_NEAR(find(100)->getGeometry()->getVolume(), left, 1e-6);
+    EXPECT_NEAR(find(100)->getGeometry()->getVolume(), remainingVolume, 1e-6);
     expectBody(201, 3, {8 - 0.3, 4, 6}, {8 + 2.4, 6, 6 + 1.8 + 0.4});
 }
 

@@ -145,7 +145,7 @@ TEST_F(Drawings, HaveThePaperSizeOfTheirScale) {
 TEST_F(Drawings, StayReadableInScaledOrMirroredSymbols) {
     struct Case {
         const char* name;
-        const char* shown;
+        const char* transformation;
         double scale;
         XYZ along, up;
         int align;
@@ -172,7 +172,7 @@ TEST_F(Drawings, StayReadableInScaledOrMirroredSymbols) {
 #148=IFCTEXTSTYLE('Note',$,$,#149);
 #149=IFCTEXTSTYLEFONTMODEL('f',('Arial'),$,$,$,IFCLENGTHMEASURE(0.5));
 #142=IFCCARTESIANTRANSFORMATIONOPERATOR3D(%);)",
-                                c.shown));
+                                c.transformation));
         const auto* const note = dynamic_cast<const TextNote*>(find("drawing"));
         ASSERT_TRUE(note);
         EXPECT_THAT(note->getTextData().x, Near(c.along));
@@ -226,7 +226,7 @@ TEST_F(Drawings, DrawLinesInThePlan) {
 }
 
 // Annotations such as a north arrow don't add a storey to the building.
-TEST_F(Drawings, OfTheSiteAppearOnTheGroundFloor) {
+TEST_F(Drawings, OfTheSiteAppearOnTheLowestFloor) {
     document.reset();
     importProducts(annotation("#60,#120,#130,#131", "#11") + text("center") + R"(
 #130=IFCANNOTATIONFILLAREA(#132,$);

@@ -138,14 +138,15 @@ std::string write(int first, const std::string& guid, const Door& door) {
                               door.kind, guid, door.position, std::to_string(door.openingStart), door.opening, width,
                               middle, std::to_string(door.host), door.style, door.map, door.axes) +
                        door.extraEntities;
-    std::string shown;
+    std::string representations;
     if (*door.body)
         text += "@13=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(" + std::string(door.body) + "));",
-            shown = "@13";
+            representations = "@13";
     if (*door.plan)
-        text += "@18=IFCSHAPEREPRESENTATION(#7,'Plan','Curve2D',(" + std::string(door.plan) + "));", shown += ",@18";
-    text += shown.empty() ? "@12=IFCPRODUCTDEFINITIONSHAPE($,$,());"
-                          : "@12=IFCPRODUCTDEFINITIONSHAPE($,$,(" + shown + "));";
+        text += "@18=IFCSHAPEREPRESENTATION(#7,'Plan','Curve2D',(" + std::string(door.plan) + "));",
+            representations += ",@18";
+    text += representations.empty() ? "@12=IFCPRODUCTDEFINITIONSHAPE($,$,());"
+                                    : "@12=IFCPRODUCTDEFINITIONSHAPE($,$,(" + representations + "));";
     return numberFrom(first, text);
 }
 
@@ -189,7 +190,7 @@ TEST_F(DoorImport, KeepTheirPositionAndCutTheirHost) {
     const Door fine{.body = "#9000", .extraEntities = faces.c_str()},
         fineAndBeside{.position = "1.5,0.25,0.", .body = "#9000", .extraEntities = faces.c_str()};
     // clang-format off
-    struct Case { const char* name; Door door; const char* host; double left; XYZ min; double width = 1; bool hasWarning = false; };
+    struct Case { const char* name; Door door; const char* host; double remainingVolume; XYZ min; double width = 1; bool hasWarning = false; };
     const Case cases[] = {
         {"in a wall",                     {},                             "wall",  1.6, {11, 0.05, 4}},
         {"stretched",                     {.axes = "$,$,#5,1.5,$,1.,1."}, "wall",  1.6, {11, 0.05, 4}, 1.5},
@@ -216,7 +217,7 @@ TEST_F(DoorImport, KeepTheirPositionAndCutTheirHost) {
         const FamilyInstance& door = findDoor("door");
         EXPECT_EQ(door.getHostId(), host->getId());
         EXPECT_FALSE(getFamily(door).isInPlace());
-        EXPECT_NEAR(measure(*host).volume, c.left, 1e-6);
+        EXPECT_NEAR(measure(*host).volume, c.remainingVolume, 1e-6);
         const BBox box = measure(door).box;
         EXPECT_THAT(box.min, Near(c.min));
         EXPECT_THAT(box.max, Near(c.min + XYZ(c.width, 0.1, 2)));

@@ -204,9 +204,10 @@ TEST_F(GenericProducts, KeepTheirDrawings) {
 // #112 uses the map as it is, #123 mirrors it, and #133 doubles its height. The host has its own name for the property
 // of the type.
 TEST_F(GenericProducts, ShareMappedShapes) {
-    const auto show = [](int first, const std::string& target) {
-        const std::string item = "#" + std::to_string(first + 2), where = "#" + std::to_string(first + 3);
-        return body(first, item) + item + "=IFCMAPPEDITEM(#200," + where + ");" + where + "=" + target + ";";
+    const auto writeMappedShape = [](int first, const std::string& target) {
+        const std::string item = "#" + std::to_string(first + 2), transformation = "#" + std::to_string(first + 3);
+        return body(first, item) + item + "=IFCMAPPEDITEM(#200," + transformation + ");" + transformation + "=" +
+               target + ";";
     };
     const std::string map = R"(
 #200=IFCREPRESENTATIONMAP(#4,#201);
@@ -218,11 +219,11 @@ TEST_F(GenericProducts, ShareMappedShapes) {
 #212=IFCPROPERTYSET('set',$,'Pset_SpaceThermalDesign',$,(#213));
 #213=IFCPROPERTYSINGLEVALUE('HeatingDryBulb',$,IFCREAL(20.),$);)";
     const std::string plain = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$)";
-    importProducts(proxy(100, "a", "'A'", "#110") + show(110, plain) + proxy(105, "b", "'B'", "#115") +
-                       show(115, plain) + proxy(120, "mirrored", "'C'", "#121") +
-                       show(121, "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#203,#202,#5,1.,#6)") +
+    importProducts(proxy(100, "a", "'A'", "#110") + writeMappedShape(110, plain) + proxy(105, "b", "'B'", "#115") +
+                       writeMappedShape(115, plain) + proxy(120, "mirrored", "'C'", "#121") +
+                       writeMappedShape(121, "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#203,#202,#5,1.,#6)") +
                        proxy(130, "high", "'D'", "#131") +
-                       show(131, "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,1.,$,1.,2.)") + map,
+                       writeMappedShape(131, "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,1.,$,1.,2.)") + map,
                    "#100,#105,#120,#130");
     struct Case {
         const char* name;

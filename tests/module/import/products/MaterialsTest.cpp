@@ -36,7 +36,7 @@ protected:
         return found;
     }
     // Writes an appearance for the material #130: a surface style with the given elements.
-    static std::string appearance(const std::string& elements) {
+    static std::string writeAppearance(const std::string& elements) {
         return fillIn(R"(
 #131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);
 #132=IFCSTYLEDREPRESENTATION(#7,$,$,(#133));
@@ -128,8 +128,9 @@ TEST_F(Materials, HaveTheAppearanceOfTheirSurfaceStyle) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        const std::vector<const Material*> layers = importWall(
-            "#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');" + appearance(c.elements) + c.more);
+        const std::vector<const Material*> layers =
+            importWall("#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');" +
+                                   writeAppearance(c.elements) + c.more);
         ASSERT_TRUE(layers.size() == 1 && layers[0]);
         EXPECT_EQ(layers[0]->color, c.color);
         EXPECT_EQ(layers[0]->transparency, c.transparency);
@@ -139,7 +140,7 @@ TEST_F(Materials, HaveTheAppearanceOfTheirSurfaceStyle) {
 }
 
 // A black fill doesn't make its material black, because black is taken for the colour of the ink.
-TEST_F(Materials, HaveTheColourOfTheirHatch) {
+TEST_F(Materials, HaveTheColourOfTheirFill) {
     for (const auto& [ink, color] : {std::pair{"1.,0.,0.", packColor(255, 0, 0)}, {"0.,0.,0.", Material().color}}) {
         document.reset();
         const std::vector<const Material*> layers = importWall("#123", fillIn(R"(
@@ -178,7 +179,7 @@ TEST_F(Materials, HaveTheColourOfTheWall) {
     };
     const Case cases[] = {
         {"no colour", nullptr, brick, "Brick", packColor(255, 0, 0), 0.25f},
-        {"one of its own", nullptr, brick + appearance("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick",
+        {"one of its own", nullptr, brick + writeAppearance("#137") + "#137=IFCSURFACESTYLESHADING(#136);", "Brick",
          packColor(255, 0, 0), 0.25f},
         {"that of a cut", nullptr, brick + R"(
 #131=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#132),#130);
@@ -195,26 +196,26 @@ TEST_F(Materials, HaveTheColourOfTheWall) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document = createNewProject();
-        MaterialTableInterface& own = *document->getStyleSettingsForWrite()->getMaterialTableForWrite();
-        const ElementId usersMaterial = c.usersMaterial ? own.add(*c.usersMaterial) : ElementId();
+        MaterialTableInterface& materialTable = *document->getStyleSettingsForWrite()->getMaterialTableForWrite();
+        const ElementId usersMaterial = c.usersMaterial ? materialTable.add(*c.usersMaterial) : ElementId();
         const std::vector<const Material*> walls = importWall("#123", c.layer + red);
         ASSERT_TRUE(walls.size() == 1 && walls[0]);
         EXPECT_EQ(walls[0]->name, c.material);
         EXPECT_EQ(walls[0]->color, c.color);
         EXPECT_EQ(walls[0]->transparency, c.transparency);
-        EXPECT_TRUE(!c.usersMaterial || *own.get(usersMaterial) == *c.usersMaterial);
+        EXPECT_TRUE(!c.usersMaterial || *materialTable.get(usersMaterial) == *c.usersMaterial);
         EXPECT_THAT(warnings(), ::testing::IsEmpty());
     }
 }
 
 // Three layers of green bricks and an air gap, in a wall that is painted red.
-TEST_F(Materials, InsideAWallKeepTheirColor) {
+TEST_F(Materials, InsideAWallKeepTheirColour) {
     const std::vector<const Material*> layers = importWall("#123,#124,#125,#123", R"(
 #123=IFCMATERIALLAYER(#130,0.05,$);
 #124=IFCMATERIALLAYER(#130,0.05,$);
 #125=IFCMATERIALLAYER(#127,0.05,$);
 #130=IFCMATERIAL('Brick');
-#127=IFCMATERIAL('Air');)" + appearance("#137") + R"(
+#127=IFCMATERIAL('Air');)" + writeAppearance("#137") + R"(
 #137=IFCSURFACESTYLESHADING(#136);
 #140=IFCSTYLEDITEM(#60,(#141),$);
 #141=IFCPRESENTATIONSTYLEASSIGNMENT((#142));
@@ -228,12 +229,12 @@ TEST_F(Materials, InsideAWallKeepTheirColor) {
 }
 
 // The whole wall has the green of its bricks, but that doesn't make its plaster green.
-TEST_F(Materials, BehindTheFirstLayerKeepTheirColor) {
+TEST_F(Materials, BehindTheFirstLayerKeepTheirColour) {
     const std::vector<const Material*> layers = importWall("#123,#124", R"(
 #123=IFCMATERIALLAYER(#130,0.1,$);
 #124=IFCMATERIALLAYER(#127,0.1,$);
 #130=IFCMATERIAL('Brick');
-#127=IFCMATERIAL('Plaster');)" + appearance("#137") + R"(
+#127=IFCMATERIAL('Plaster');)" + writeAppearance("#137") + R"(
 #137=IFCSURFACESTYLESHADING(#136);
 #140=IFCSTYLEDITEM(#60,(#135),$);)");
     ASSERT_EQ(layers.size(), 2u);
@@ -274,8 +275,8 @@ TEST_F(Materials, OfTheDocumentTakeTheAppearanceOfTheFile) {
         document = createNewProject();
         document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add(
             {.name = "Brick", .color = packColor(200, 90, 60), .shininess = 7});
-        const std::vector<const Material*> layers =
-            importWall("#123", wall + (hasAppearance ? appearance("#137") + "#137=IFCSURFACESTYLESHADING(#136);" : ""));
+        const std::vector<const Material*> layers = importWall(
+            "#123", wall + (hasAppearance ? writeAppearance("#137") + "#137=IFCSURFACESTYLESHADING(#136);" : ""));
         ASSERT_TRUE(layers.size() == 1 && layers[0]);
         EXPECT_EQ(layers[0]->color, hasAppearance ? packColor(128, 255, 0) : packColor(200, 90, 60));
         EXPECT_EQ(layers[0]->shininess, 7);

@@ -41,7 +41,7 @@ TEST_F(Spaces, BecomeRoomsWithTheirFinishes) {
     EXPECT_TRUE(room->contains(room->getPoint3d() + XYZ(0, 0, 1)));
 }
 
-TEST_F(Spaces, WithoutNumbersStartFromOneIfThereAreNone) {
+TEST_F(Spaces, WithoutNumbersStartFromOneIfThereAreNoRooms) {
     const RoomElem* room = importSpace("$,$,$", "#60");
     ASSERT_TRUE(room);
     EXPECT_EQ(text(*room, ROOM_NUMBER), "1");
@@ -264,7 +264,7 @@ TEST_F(Spaces, AreNotOutlinedAlongWalls) {
     EXPECT_NEAR(length, 0.2 + 4 + 0.2, 1e-6);
 }
 
-TEST_F(Spaces, AreSeparatedByElementsThatNeedNoShape) {
+TEST_F(Spaces, NeedNoShapesForVirtualElements) {
     importProducts(
         "#100=IFCVIRTUALELEMENT('bare',$,$,$,$,#50,$,$);#101=IFCVIRTUALELEMENT('shaped',$,$,$,$,#50,#102,$);" +
             body(102, "#60"),

@@ -18,7 +18,7 @@ namespace {
 std::string number(int n) { return "#" + std::to_string(n); }
 
 // Returns a map of these items, with the numbers `first` and `first + 1`.
-std::string map(int first, const std::string& items) {
+std::string writeMap(int first, const std::string& items) {
     return numberFrom(first, fillIn(R"(
 @0=IFCREPRESENTATIONMAP(#4,@1);
 @1=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(%));)",
@@ -91,7 +91,7 @@ TEST_F(StructuralMembers, KeepTheirPositionAndShape) {
         SCOPED_TRACE(c.name);
         document.reset();
         importProducts("#100=" + std::string(c.kind) + "('it',$,'It',$,$," + c.place + ",#101,$);" +
-                           writeMappedShape(101, "#200", c.target) + map(200, c.items) + turned + faces,
+                           writeMappedShape(101, "#200", c.target) + writeMap(200, c.items) + turned + faces,
                        "#100");
         const FamilyInstance* instance = findInstance("it");
         ASSERT_TRUE(instance);
@@ -130,8 +130,8 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
 #311=IFCBLOCK(#4,4.,0.2,2.5);
 #320=IFCMATERIAL('Steel');
 #321=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110),#320);)" +
-                               map(200, "#60") + map(210, "#300") + map(220, "#302") + map(230, "#310") +
-                               map(240, "#310") + map(250, "#303");
+                               writeMap(200, "#60") + writeMap(210, "#300") + writeMap(220, "#302") +
+                               writeMap(230, "#310") + writeMap(240, "#310") + writeMap(250, "#303");
     // The openings measure 1 x 1 m and go right through the two members. The other opening is higher up.
     const auto cut = [](int number, const char* placement, const char* member) {
         return numberFrom(number, fillIn(R"(
@@ -224,7 +224,7 @@ TEST_F(StructuralMembers, ColumnsWithEqualOutlinesShareAType) {
     struct Case {
         const char* name;
         std::string first, second;
-        bool areOne;
+        bool haveSameType;
     } cases[] = {
         {"begun elsewhere, other way round", outline(600, angle),
          outline(620, "1.,1. 2.,1. 2.,0. 0.,0. 0.,3. 1.,3. 1.,1."), true},
@@ -245,15 +245,15 @@ TEST_F(StructuralMembers, ColumnsWithEqualOutlinesShareAType) {
         SCOPED_TRACE(c.name);
         document.reset();
         importProducts("#100=IFCCOLUMN('first',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") +
-                           map(200, "#300") + R"(
+                           writeMap(200, "#300") + R"(
 #300=IFCEXTRUDEDAREASOLID(#600,#4,#6,3.);
 #120=IFCCOLUMN('second',$,$,$,$,#50,#121,$);)" +
-                           writeMappedShape(121, "#210") + map(210, "#310") +
+                           writeMappedShape(121, "#210") + writeMap(210, "#310") +
                            "#310=IFCEXTRUDEDAREASOLID(#620,#4,#6,3.);" + c.first + c.second + common,
                        "#100,#120");
         const FamilyInstance *first = findInstance("first"), *second = findInstance("second");
         ASSERT_TRUE(first && second);
-        EXPECT_EQ(first->getTypeId() == second->getTypeId(), c.areOne);
+        EXPECT_EQ(first->getTypeId() == second->getTypeId(), c.haveSameType);
     }
 }
 
@@ -264,7 +264,7 @@ TEST_F(StructuralMembers, KeepTheirAxes) {
                number(first + 1) + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + axis + ",#412));";
     };
     importProducts(beam(100, "first", "#50", "#300") + beam(110, "second", "#55", "#300") +
-                       beam(120, "third", "#50", "#310") + writeMappedShape(411, "#200") + map(200, "#60") + R"(
+                       beam(120, "third", "#50", "#310") + writeMappedShape(411, "#200") + writeMap(200, "#60") + R"(
 #55=IFCLOCALPLACEMENT(#50,#56);
 #56=IFCAXIS2PLACEMENT3D(#57,#6,#58);
 #57=IFCCARTESIANPOINT((3.,7.,0.));
@@ -358,8 +358,8 @@ TEST_F(StructuralMembers, KeepCategoryTypeAndProperties) {
         document.reset();
         importProducts(
             fillIn("#100=%('it',$,'It',$,'Kind',#50,#101,$);", c.kind) + writeMappedShape(101, "#200") +
-                map(200, "#60") + fillIn("#110=%('own',$,'With a shape of its own',$,'Kind',#50,#111,$);", c.kind) +
-                body(111, "#60") +
+                writeMap(200, "#60") +
+                fillIn("#110=%('own',$,'With a shape of its own',$,'Kind',#50,#111,$);", c.kind) + body(111, "#60") +
                 fillIn(R"(
 #300=%;
 #301=IFCRELDEFINESBYTYPE('r',$,$,$,(#100,#110),#300);
@@ -382,9 +382,9 @@ TEST_F(StructuralMembers, KeepCategoryTypeAndProperties) {
         EXPECT_EQ(instance->getName(), "It");
         EXPECT_EQ(instance->getParameterValue(IFC_GUID), StringParameterValue("it"));
         EXPECT_EQ(instance->getCategoryId(), c.category);
-        const Element* const own = document->getElement(importer->getElementIdFor(entity(110)));
-        ASSERT_TRUE(own);
-        EXPECT_EQ(own->getCategoryId(), c.category);
+        const Element* const withOwnShape = document->getElement(importer->getElementIdFor(entity(110)));
+        ASSERT_TRUE(withOwnShape);
+        EXPECT_EQ(withOwnShape->getCategoryId(), c.category);
         EXPECT_EQ(instance->getStructType(), c.structural);
         EXPECT_EQ(getStringParameterByName(instance, nullptr, "IFCExportAs").value_or(""), c.exportAs);
         EXPECT_EQ(getStringParameterByName(instance, nullptr, "IFCExportType").value_or(""), c.exportType);
@@ -401,7 +401,7 @@ TEST_F(StructuralMembers, KeepCategoryTypeAndProperties) {
 TEST_F(StructuralMembers, StayStructuralIfMirrored) {
     importProducts("#100=IFCPLATE('plate',$,$,$,$,#50,#101,$);" +
                        writeMappedShape(101, "#200", "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#300,$,#5,$,#6)") +
-                       map(200, "#60") + R"(
+                       writeMap(200, "#60") + R"(
 #300=IFCDIRECTION((-1.,0.,0.));
 #110=IFCMEMBER('member',$,$,$,$,#50,#101,$);)",
                    "#100,#110");
@@ -412,7 +412,8 @@ TEST_F(StructuralMembers, StayStructuralIfMirrored) {
 // The hole in the profile overlaps its edge, so no sketch can be made. It removes a corner of 0.5 x 0.5 m from the
 // profile of 1 x 1 m.
 TEST_F(StructuralMembers, AreVisibleIfTheyCantBeEdited) {
-    importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + map(200, "#300") + R"(
+    importProducts(
+        "#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + writeMap(200, "#300") + R"(
 #300=IFCEXTRUDEDAREASOLID(#301,#4,#6,3.);
 #301=IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#302,(#303));
 #302=IFCPOLYLINE((#310,#311,#312,#313,#310));
@@ -425,13 +426,13 @@ TEST_F(StructuralMembers, AreVisibleIfTheyCantBeEdited) {
 #315=IFCCARTESIANPOINT((2.,0.5));
 #316=IFCCARTESIANPOINT((2.,2.));
 #317=IFCCARTESIANPOINT((0.5,2.));)",
-                   "#100");
+        "#100");
     ASSERT_TRUE(findInstance("it"));
     EXPECT_NEAR(measure(*findInstance("it")).volume, 0.75 * 3, 1e-9);
 }
 
 TEST_F(StructuralMembers, AreExtrudedAlongTheirLengthIfTheyAreBeams) {
-    importProducts("#100=IFCBEAM('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + map(200, "#1000") +
+    importProducts("#100=IFCBEAM('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + writeMap(200, "#1000") +
                        writeBlockOfFaces(1000),
                    "#100");
     ASSERT_TRUE(findInstance("it"));
@@ -444,7 +445,7 @@ TEST_F(StructuralMembers, AreExtrudedAlongTheirLengthIfTheyAreBeams) {
 
 // An opening of 1 x 1 m goes right through a plate 0.2 m thick, with a door in it.
 TEST_F(StructuralMembers, HostTheDoorsInTheirOpenings) {
-    importProducts("#100=IFCPLATE('plate',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + map(200, "#60") +
+    importProducts("#100=IFCPLATE('plate',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + writeMap(200, "#60") +
                        "#400=IFCOPENINGELEMENT('o',$,$,$,$,#50,#401,$);" + body(401, "#430") + R"(
 #430=IFCEXTRUDEDAREASOLID(#431,#4,#6,1.);
 #431=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,1.,1.);
@@ -474,8 +475,8 @@ TEST_F(StructuralMembers, ShareOneShapeWithAnOpeningInEach) {
         {"0.,0.,0.", "0.,0.,1.", "0.6,0.8,0.", {-0.16, 0, 4}, {2.4, 3.32, 6.5}},
         {"0.,0.,0.", "1.,0.,0.", "0.,0.,1.", {0, -0.2, 4}, {2.5, 0, 8}},    // lying
     };
-    std::string data = map(200, "#60") + "#210=IFCCARTESIANPOINT((-3.5,-0.4,0.5));#211=IFCAXIS2PLACEMENT3D(#210,$,$);" +
-                       body(220, "#61"),
+    std::string data = writeMap(200, "#60") +
+                       "#210=IFCCARTESIANPOINT((-3.5,-0.4,0.5));#211=IFCAXIS2PLACEMENT3D(#210,$,$);" + body(220, "#61"),
                 members;
     int next = 1000;
     for (const Case& c : cases) {
@@ -536,7 +537,7 @@ TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
 
 // The ends of a column are attached to the two levels of its family, which are as far apart as the ends.
 TEST_F(StructuralMembers, AttachColumnsToTwoLevels) {
-    importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + map(200, "#60"),
+    importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + writeMap(200, "#60"),
                    "#100");
     const Family& family = familyOf(*findInstance("it"));
     std::map<ElementId, double> heights;

@@ -6,8 +6,8 @@ namespace {
 
 class Connections : public StepGeometry {
 protected:
-    int surface(int of) { return add("IFCCONNECTIONSURFACEGEOMETRY(#%d,$)", of); }
-    int curve(int of) { return add("IFCCONNECTIONCURVEGEOMETRY(#%d,$)", of); }
+    int surface(int shape) { return add("IFCCONNECTIONSURFACEGEOMETRY(#%d,$)", shape); }
+    int curve(int shape) { return add("IFCCONNECTIONCURVEGEOMETRY(#%d,$)", shape); }
 
     // A vertical plane at x = 7. Its x axis is along y, and its y axis points up.
     const int plane = add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,#%d)", point({7, 1, 0}),

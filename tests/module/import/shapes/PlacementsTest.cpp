@@ -35,12 +35,12 @@ TEST(DirectionSnapping, KeepsIntendedDirections) {
 
 class ImportPlacements : public StepGeometry {
 protected:
-    int local(int parent, const XYZ& origin, const XYZ& x = {1, 0, 0}) {
+    int addLocalPlacement(int parent, const XYZ& origin, const XYZ& x = {1, 0, 0}) {
         const int relative = placement(origin, x);
         return parent ? add("IFCLOCALPLACEMENT(#%d,#%d)", parent, relative) : add("IFCLOCALPLACEMENT($,#%d)", relative);
     }
     // Returns the position of a product's point in metres.
-    XYZ place(int number, const XYZ& point, Err expected = 0) {
+    XYZ getPosition(int number, const XYZ& point, Err expected = 0) {
         IFCImportTrfScope scope(importer.getImportInfo());
         EXPECT_EQ(processIFCObjectPlacement(number ? entity(number) : IFCAnyHandle(), session(), scope), expected);
         return importer.getImportInfo()->transformPointIfNecessary(point) / kFeetPerMetre;
@@ -49,22 +49,22 @@ protected:
 
 // Two buildings on a site that is turned and far from the origin, and a tree that isn't placed relative to the site.
 TEST_F(ImportPlacements, StartAtTheSite) {
-    const int site = local(0, {600000, 200000, 400}, {0, 1, 0});
-    const int first = local(site, {10, 0, 0}), second = local(site, {0, 30, 0}, {0, 1, 0}),
-              wall = local(second, {1, 2, 3});
-    const int tree = local(0, {600000 - 5, 200000, 400});
+    const int site = addLocalPlacement(0, {600000, 200000, 400}, {0, 1, 0});
+    const int first = addLocalPlacement(site, {10, 0, 0}), second = addLocalPlacement(site, {0, 30, 0}, {0, 1, 0}),
+              wall = addLocalPlacement(second, {1, 2, 3});
+    const int tree = addLocalPlacement(0, {600000 - 5, 200000, 400});
     const int circle = add("IFCLOCALPLACEMENT(#%d,#%d)", last + 1, placement({}));
     const int onGrid = add("IFCGRIDPLACEMENT($,$)");
     open();
-    EXPECT_THAT(place(site, {1, 0, 0}), Near(XYZ(600000, 200001, 400)));
+    EXPECT_THAT(getPosition(site, {1, 0, 0}), Near(XYZ(600000, 200001, 400)));
     ASSERT_EQ(setIFCSitePlacement(entity(site), session()), 0);
-    EXPECT_THAT(place(site, {1, 0, 0}), Near(XYZ(1, 0, 0)));
-    EXPECT_THAT(place(first, {1, 0, 0}), Near(XYZ(11, 0, 0)));
-    EXPECT_THAT(place(wall, {1, 0, 0}), Near(XYZ(-2, 32, 3)));
-    EXPECT_THAT(place(tree, {}), Near(XYZ(0, 5, 0)));
-    EXPECT_THAT(place(0, {600000, 200000, 400}), Near(XYZ()));
-    place(circle, {}, 1);
-    place(onGrid, {}, 1);
+    EXPECT_THAT(getPosition(site, {1, 0, 0}), Near(XYZ(1, 0, 0)));
+    EXPECT_THAT(getPosition(first, {1, 0, 0}), Near(XYZ(11, 0, 0)));
+    EXPECT_THAT(getPosition(wall, {1, 0, 0}), Near(XYZ(-2, 32, 3)));
+    EXPECT_THAT(getPosition(tree, {}), Near(XYZ(0, 5, 0)));
+    EXPECT_THAT(getPosition(0, {600000, 200000, 400}), Near(XYZ()));
+    getPosition(circle, {}, 1);
+    getPosition(onGrid, {}, 1);
     EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 2, 3}), Near(XYZ(1, 2, 3) * kFeetPerMetre));
 }
 

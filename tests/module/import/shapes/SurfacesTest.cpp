@@ -15,7 +15,7 @@ protected:
     const int corner = polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}});
     const int drawn = add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", corner),
               enclosed = add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", field);
-    const int where = placement({1, 2, 3}), up = direction({0, 0, 1});
+    const int position = placement({1, 2, 3}), up = direction({0, 0, 1});
 };
 
 TEST_F(Surfaces, HaveTheSizeOfTheirOutlines) {
@@ -28,9 +28,13 @@ TEST_F(Surfaces, HaveTheSizeOfTheirOutlines) {
     const Case cases[] = {
         {"plane", add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", plane, field), 8, 0, {5, 4, 3}},
         {"plane with hole", add("IFCCURVEBOUNDEDPLANE(#%d,#%d,(#%d))", plane, field, hole), 7.5, 0, {5, 4, 3}},
-        {"extruded line", add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", drawn, where, up), 17.5, 0, {5, 5, 5.5}},
+        {"extruded line",
+         add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", drawn, position, up),
+         17.5,
+         0,
+         {5, 5, 5.5}},
         {"extruded area",
-         add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", enclosed, where, up),
+         add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", enclosed, position, up),
          46,
          20,
          {5, 4, 5.5}},
@@ -55,7 +59,7 @@ TEST_F(Surfaces, AreRefusedIfInvalid) {
     const int cases[] = {
         add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", plane,
             add("IFCLINE(#%d,#%d)", point({0, 0, 0}), add("IFCVECTOR(#%d,1.)", up))),
-        add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,0.)", drawn, where, up),
+        add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,0.)", drawn, position, up),
         plane,
     };
     open();

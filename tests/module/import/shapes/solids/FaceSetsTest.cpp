@@ -189,7 +189,7 @@ TEST_F(FaceSets, ArePrismsOnlyAlongTheGivenAxes) {
                           face({corners[0] + length, corners[1] + length, corners[2] + length})};
     for (int i = 0; i < 3; ++i)
         roof.push_back(face({corners[i], corners[(i + 1) % 3], corners[(i + 1) % 3] + length, corners[i] + length}));
-    const auto show = [&](const std::vector<int>& faces) {
+    const auto addMappedItems = [&](const std::vector<int>& faces) {
         const int body =
             add("IFCSHAPEREPRESENTATION($,$,$,(#%d))", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", faces)));
         const int map = add("IFCREPRESENTATIONMAP(#%d,#%d)", placement({}), body), origin = point({});
@@ -199,7 +199,7 @@ TEST_F(FaceSets, ArePrismsOnlyAlongTheGivenAxes) {
                                 add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,$)", direction(x), origin)));
         return items;
     };
-    const std::vector<int> cubes = show(cube(0, 1)), roofs = show(roof);
+    const std::vector<int> cubes = addMappedItems(cube(0, 1)), roofs = addMappedItems(roof);
     constexpr int X = IFCDirectionsToTry::X, Y = IFCDirectionsToTry::Y, Z = IFCDirectionsToTry::Z;
     const XYZ x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1}, none;
     // clang-format off

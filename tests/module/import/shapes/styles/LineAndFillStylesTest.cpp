@@ -34,16 +34,16 @@ protected:
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);    // reads the units
         session().getImportInfoIFC().setViewScale(viewScale);
     }
-    IFCAnyHandle get(IFCEntityType type, std::size_t which = 0) const {
+    IFCAnyHandle get(IFCEntityType type, std::size_t index = 0) const {
         std::vector<IFCAnyHandle> all;
         importer->getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
-        return which < all.size() ? all[which] : IFCAnyHandle();
+        return index < all.size() ? all[index] : IFCAnyHandle();
     }
     // Returns the line style of the styled item.
-    GStyle styleLine(std::size_t which = 0) {
+    GStyle readLineStyle(std::size_t index = 0) {
         CurveLoop loop(true);
         loop.append(GLine({0, 0, 0}, {1, 0, 0}));
-        EXPECT_EQ(processIFCStyledItem(get(IFCEntityType::IfcStyledItem, which), session(), StyleKind::Curve,
+        EXPECT_EQ(processIFCStyledItem(get(IFCEntityType::IfcStyledItem, index), session(), StyleKind::Curve,
                                        {.curves = &loop}),
                   0);
         const GStyleElem* const style = categories().getGStyle(loop[0].getGStyleId());
@@ -52,7 +52,7 @@ protected:
     const CategoryTableInterface& categories() const { return *document->getStyleSettings()->getCategoryTable(); }
     double penWidth(int pen) const { return document->getStyleSettings()->getPenWidthTable()->getDraftPen(pen); }
 
-    static std::string item(int id, const std::string& style) {
+    static std::string writeStyledItem(int id, const std::string& style) {
         const std::string assignment = "#" + std::to_string(id + 1);
         return "#" + std::to_string(id) + "=IFCSTYLEDITEM($,(" + assignment + "),$);" + assignment +
                "=IFCPRESENTATIONSTYLEASSIGNMENT((" + style + "));";
@@ -89,8 +89,8 @@ TEST_F(FileStyles, OfLinesAreImported) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        beginStyles(item(20, "#22") + "#22=IFCCURVESTYLE('Lines'," + c.style + ");" + c.more, c.scale);
-        const GStyle line = styleLine();
+        beginStyles(writeStyledItem(20, "#22") + "#22=IFCCURVESTYLE('Lines'," + c.style + ");" + c.more, c.scale);
+        const GStyle line = readLineStyle();
         EXPECT_EQ(line.color, c.color);
         EXPECT_NEAR(penWidth(line.pen) * 304.8, c.widthMm, 0.001);
         const LinePattern* const pattern = document->getStyleSettings()->getLinePatternTable()->get(line.linePatternId);
@@ -107,22 +107,22 @@ TEST_F(FileStyles, OfLinesAreImported) {
 // The user's own red lines turn black, with one warning. The file's other style of that name stays red.
 TEST_F(FileStyles, OfTheSameNameStaySeparate) {
     document = createNewProject();
-    CategoryTableInterface& own = *document->getStyleSettingsForWrite()->getCategoryTableForWrite();
-    const ElementId lines = own.addCategory({.name = "Lines", .parentId = OST_Lines});
-    own.setGStyle(lines, GStyleKind::Projection, {.pen = 2, .color = packColor(255, 0, 0)});
+    CategoryTableInterface& categoryTable = *document->getStyleSettingsForWrite()->getCategoryTableForWrite();
+    const ElementId lines = categoryTable.addCategory({.name = "Lines", .parentId = OST_Lines});
+    categoryTable.setGStyle(lines, GStyleKind::Projection, {.pen = 2, .color = packColor(255, 0, 0)});
     const std::string styles =
-        item(20, "#22") + item(30, "#32") +
+        writeStyledItem(20, "#22") + writeStyledItem(30, "#32") +
         "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0123),$);#32=IFCCURVESTYLE('Lines',$,$,#10);";
     beginStyles(styles);
     const std::size_t before = importer->getGenericUserWarnings().size();
-    EXPECT_EQ(styleLine(0).color, 0u);
-    EXPECT_EQ(styleLine(1).color, packColor(255, 0, 0));
-    EXPECT_EQ(styleLine(0).color, 0u);
+    EXPECT_EQ(readLineStyle(0).color, 0u);
+    EXPECT_EQ(readLineStyle(1).color, packColor(255, 0, 0));
+    EXPECT_EQ(readLineStyle(0).color, 0u);
     ASSERT_EQ(importer->getGenericUserWarnings().size(), before + 1);
 
     beginStyles(styles);
-    EXPECT_EQ(styleLine(0).color, 0u);    // as in the first import
-    EXPECT_EQ(styleLine(1).color, packColor(255, 0, 0));
+    EXPECT_EQ(readLineStyle(0).color, 0u);    // as in the first import
+    EXPECT_EQ(readLineStyle(1).color, packColor(255, 0, 0));
     EXPECT_EQ(importer->getGenericUserWarnings().size(), before);
 }
 
@@ -132,10 +132,11 @@ TEST_F(FileStyles, WithoutNamesAreMergedIfEqual) {
         return style + "=IFCCURVESTYLE($," + font + ",$,#10);" + font + "=IFCCURVESTYLEFONT($,(" + pattern + "));" +
                pattern + "=IFCCURVESTYLEFONTPATTERN(1.2,0.3);";
     };
-    beginStyles(item(20, "#22") + item(30, "#32") + dashed("#22", "#23", "#24") + dashed("#32", "#33", "#34"));
+    beginStyles(writeStyledItem(20, "#22") + writeStyledItem(30, "#32") + dashed("#22", "#23", "#24") +
+                dashed("#32", "#33", "#34"));
     const std::size_t before = document->getStyleSettings()->getLinePatternTable()->getIds().size();
-    const GStyle first = styleLine(0);
-    EXPECT_EQ(styleLine(1), first);
+    const GStyle first = readLineStyle(0);
+    EXPECT_EQ(readLineStyle(1), first);
     EXPECT_EQ(document->getStyleSettings()->getLinePatternTable()->getIds().size(), before + 1);
     EXPECT_TRUE(categories().findSubcategory(OST_Lines, "IfcCurveStyle #22").isValid());
     EXPECT_FALSE(categories().findSubcategory(OST_Lines, "IfcCurveStyle #32").isValid());
@@ -143,8 +144,8 @@ TEST_F(FileStyles, WithoutNamesAreMergedIfEqual) {
 
 // Exports omit the width of the first pen.
 TEST_F(FileStyles, KeepTheWidthOfTheFirstPen) {
-    beginStyles(item(20, "#22") + "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0001),$);");
-    const int pen = styleLine().pen;
+    beginStyles(writeStyledItem(20, "#22") + "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0001),$);");
+    const int pen = readLineStyle().pen;
     EXPECT_GT(pen, 1);
     EXPECT_NEAR(penWidth(pen) * 304.8, 0.1, 0.001);
 }
@@ -153,12 +154,12 @@ TEST_F(FileStyles, MayRunOutOfPens) {
     std::string styles;
     for (int i = 0; i < 16; ++i) {
         const int id = 100 + 10 * i;
-        styles += item(id, "#" + std::to_string(id + 2)) + "#" + std::to_string(id + 2) +
+        styles += writeStyledItem(id, "#" + std::to_string(id + 2)) + "#" + std::to_string(id + 2) +
                   "=IFCCURVESTYLE($,$,IFCPOSITIVELENGTHMEASURE(" + std::to_string(0.1 + 0.01 * i) + "),$);";
     }
     beginStyles(styles);
     for (int i = 0; i < 16; ++i) {
-        const int pen = styleLine(i).pen;
+        const int pen = readLineStyle(i).pen;
         EXPECT_EQ(pen, i < 14 ? i + 2 : 15);    // pens 1 and 16 keep their widths
         EXPECT_NEAR(penWidth(pen), std::min(0.1 + 0.01 * i, 0.23) * kFeetPerMetre, 1e-6);
     }
@@ -229,7 +230,7 @@ TEST_F(FileStyles, OfAreasAreImported) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        beginStyles(item(20, "#22") + "#22=IFCFILLAREASTYLE('Area',(" + c.styles + "));" + c.more);
+        beginStyles(writeStyledItem(20, "#22") + "#22=IFCFILLAREASTYLE('Area',(" + c.styles + "));" + c.more);
         // Areas have patterns in the size of the model. Cut patterns of materials are on paper, a hundred times
         // smaller.
         for (const bool isMaterial : {false, true}) {
@@ -269,14 +270,14 @@ TEST_F(FileStyles, FillNothingWithoutASpacing) {
     for (const char* distance : {"IFCPOSITIVELENGTHMEASURE(0.)", "IFCLABEL('wide')", "$", "#42"}) {
         SCOPED_TRACE(distance);
         document.reset();
-        beginStyles(item(20, "#22") + fillIn(R"(
+        beginStyles(writeStyledItem(20, "#22") + fillIn(R"(
 #22=IFCFILLAREASTYLE('Area',(#30));
 #40=IFCCURVESTYLE('Line',#11,$,#10);
 #30=IFCFILLAREASTYLEHATCHING(#40,%,$,$,0.);
 #42=IFCONEDIRECTIONREPEATFACTOR(#43);
 #43=IFCVECTOR(#44,0.);
 #44=IFCDIRECTION((0.,1.));)",
-                                             distance));
+                                                        distance));
         const std::size_t before = countPatterns();
         for (int time = 0; time < 2; ++time) {
             Face face;

@@ -42,8 +42,8 @@ static bool consistsOf(const CurveLoop& loop, CurveType type) {
 bool isRectangularCurveLoop(std::span<const CurveLoop> loops, std::array<int, 4>& corners) {
     if (loops.size() != 1) return false;
     const CurveLoop& loop = loops[0];
-    // Without these checks, four lines that don't meet could count as a rectangle, and so could a loop without area,
-    // because lines without length are at right angles to everything.
+    // Without these checks, four lines that don't meet could count as a rectangle. So could a loop without area, as
+    // lines without length are at right angles to everything.
     if (loop.isOpen() || !consistsOf(loop, CurveType::Line) || !loop.isContinuousWithinTolerance() ||
         vecIsNull(loop.getAreaVector()))
         return false;

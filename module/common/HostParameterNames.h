@@ -11,5 +11,5 @@ struct HostParameterName {
     UnitType unit = UnitType::Number;    // in the host; files may have plain numbers
 };
 
-// Returns null for all other properties.
+// Returns null if the property has no other name in the host.
 const HostParameterName* findHostParameterName(const AString& property);

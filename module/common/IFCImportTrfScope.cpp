@@ -7,8 +7,8 @@ IFCImportTrfScope::~IFCImportTrfScope() {
     for (; numPushed_ > 0; --numPushed_) info_->popTrf();
 }
 
-// Compares the determinant with the lengths of the axes, because small scales are valid. Between millimetres and
-// metres, the determinant is 1e-9.
+// Compares the determinant with the lengths of the axes, because small scales are valid: from millimetres to metres,
+// the determinant is 1e-9.
 static bool isSingular(const Trf& trf) {
     const double largestDeterminant = vecLength(trf.x) * vecLength(trf.y) * vecLength(trf.z);
     return !(std::abs(trf.determinant()) > kTolerance * largestDeterminant);

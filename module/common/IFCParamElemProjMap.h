@@ -15,7 +15,7 @@
 
 class IFCParamElemProjMap {
 public:
-    // Doesn't notice parameters that are later created without it. Recreates deleted ones when they are needed.
+    // Doesn't find parameters that are created later without this map. Recreates deleted ones when they are needed.
     explicit IFCParamElemProjMap(ADocument& document);
 
     // Finds or creates the parameter, and gives it to the elements of the category, or to their types. Returns -1 for a

@@ -185,8 +185,7 @@ struct CommonSets {
 
 CommonSets findCommonSets(const Element& element, const ElementType* type) {
     CommonSets sets;
-    // The host's values are added to a room's common set even if none was imported. For other elements, exporters write
-    // them.
+    // A room gets a common set with the host's values even if its file had none.
     if (elementCast<const RoomElem>(&element)) sets.names.emplace("Pset_SpaceCommon");
     for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);

@@ -74,7 +74,7 @@ void IFCFileOwner::removeUnusedPointers() {
         if (children.empty() || moveToParent(*this, children, placement, coordinateSystems)) placement.Delete();
     }
     placements.clear();
-    // In older schemas, only placements that nothing refers to are deleted.
+    // The loop has skipped older schemas: in their files, only placements that nothing refers to are deleted.
     model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
     removeUnreferenced(placements);
     removeUnreferenced({coordinateSystems.begin(), coordinateSystems.end()});

@@ -69,8 +69,8 @@ Err KIVDataAPI::createNewRadialDimension(ADocument* document, ElementId dimensio
                         made);
 }
 
-// Keeps two references aligned, which must already coincide. In plans, they must do so when seen from above. In other
-// views, only planes can be aligned.
+// Keeps two references aligned that already coincide. In plans, it's enough if they do so when seen from above. In
+// other views, only planes can be aligned.
 Err KIVDataAPI::createNewAlignment(ADocument* document, ElementId viewId, const GeomRef& first, const GeomRef& second,
                                    ElementId* made) {
     const auto* view = document ? document->getElementAs<DBView>(viewId) : nullptr;

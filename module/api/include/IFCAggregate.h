@@ -82,7 +82,7 @@ public:
     // Appends an empty aggregate, for lists of lists.
     virtual IFCAggregate addAggregate();
 
-    // Unsets the attribute, or removes this list from the list that contains it. The object keeps the old number.
+    // Unsets the attribute, or removes this list from the list that contains it. Don't use the object afterwards.
     virtual void Delete();
 
 private:

@@ -9,8 +9,8 @@
 //   point.get("Coordinates", coordinates);
 //
 // Attributes are read and written by their EXPRESS names. On errors, `get` and `set` log a developer warning and change
-// nothing, except that lists are read up to the first faulty element. Only those that write lists may throw. The
-// functions for external exporters, such as `getAttribute`, throw on every error.
+// nothing, although a list is read up to its first faulty element. Writing a list may also throw. The functions for
+// external exporters, such as `getAttribute`, throw on every error.
 #pragma once
 
 #include <compare>

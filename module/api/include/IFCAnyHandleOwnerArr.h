@@ -29,7 +29,7 @@ public:
     // Releases the entity to the caller. Its slot remains, but is empty.
     IFCAnyHandle relinquish(int index);
 
-    // Moves all slots, including empty ones, to `handles`, and replaces its contents.
+    // Replaces the contents of `handles` with all slots, including empty ones, and leaves this array empty.
     void relinquishAll(Arr<IFCAnyHandle>* handles);
 
     void deleteUnusedHandles();

@@ -13,8 +13,8 @@
 namespace IFCCommonSets {
 
 enum Kind : unsigned {
-    // An export writes these sets for products of the class, but imported products keep the set of their file.
-    // Exporters get those of walls and beams as descriptions, and call createCommonPropertySet for the others.
+    // An export writes these sets, but imported products keep the one from their file. External exporters get
+    // descriptions of the sets for walls and beams, and write the others with createCommonPropertySet.
     Wall = 1,
     Beam = 2,
     Column = 4,

@@ -22,7 +22,7 @@ class FamilySymbol;
 class HostObj;
 enum class IFCExportType : int;    // 8 is a door, 24 a window
 
-// Set while the opening isn't written, usually because its wall isn't written yet.
+// Says whether the door or window still waits for its opening, usually because its wall isn't written yet.
 struct IFCDelayedOpeningCreator {
     bool isValid = false;
     IFCAnyHandle filling;    // the door or window, once it's written

@@ -63,8 +63,8 @@ public:
     void setScaled##Name(double value) { scaled##Name##_ = value; }
     IFC_BODY_MEASURES(X)
 #undef X
-    // The slope of the body, in degrees from the horizontal or, for columns, from the vertical. 0 for all vertical
-    // bodies.
+    // The slope of the body in degrees: from the vertical for columns, otherwise from the horizontal. 0 if the body is
+    // vertical.
     bool hasSlope() const { return scaledSlope_ != -HUGE_VAL; }
     double getScaledSlope() const { return hasSlope() ? scaledSlope_ : 0; }
     void setScaledSlope(double degrees) { scaledSlope_ = degrees; }

@@ -31,7 +31,7 @@ public:
     // The extent perpendicular to the profile, in the file's unit.
     double getScaledExtrusionSize() const { return scaledSize_; }
     void setScaledExtrusionSize(double size) { scaledSize_ = size; }
-    // The tried direction with which the body was recognised as an extrusion. For an opening, the axis closest to its
+    // The direction that the analysis was trying when it recognised the body. For an opening, the axis closest to its
     // direction.
     IFCExtrusionBasis::Enum getExtrusionBasis() const { return basis_; }
     void setExtrusionBasis(IFCExtrusionBasis::Enum basis) { basis_ = basis; }

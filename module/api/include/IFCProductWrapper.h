@@ -29,8 +29,8 @@ public:
     IFCProductWrapper(const IFCProductWrapper&) = delete;
     IFCProductWrapper& operator=(const IFCProductWrapper&) = delete;
 
-    // Ignores handles without a value. With `relate`, and if the wrapper relates to levels, also records the element as
-    // contained in the storey or, if that is null, in none.
+    // Ignores handles without a value. With `relate`, and if the wrapper relates to levels, also records the element on
+    // the storey or, if that is null, as one without a storey.
     void addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
     void addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);

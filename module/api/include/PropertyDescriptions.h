@@ -7,8 +7,8 @@
 //   set.addEntry("Reference", IFCPropertyType::Identifier, IFCPropertyCalculator::getReferenceCalculator());
 //   session.setIFCPropertySets({set});
 //
-// A value comes from the parameter with that name, of the element or its type, or else from the calculator. Calculators
-// can be shared, and remain the property of their creator.
+// A value comes from the parameter with that name, of the element or its type, or else from the calculator.
+// Descriptions don't own their calculators, so these can be shared.
 #pragma once
 
 #include <variant>

@@ -46,7 +46,7 @@ Err ExporterIFC::exportElement(Exporter* exporter, Element* element, const GRep*
     if (!element) return 0;
     if (session_->calcDoorStyleOperation && !dynamic_cast<const FamilyInstance*>(element)) return 0;
     if (!ExporterIFCUtils::shouldElementBeExported(*this, *element)) return 0;
-    // Undoes all changes to the document, unless door operations are being computed, which are stored there.
+    // Undoes all changes to the document, except when door operations are computed and stored in it.
     Transaction changes(session_->getDocument());
     IFCAPIProductWrapper wrapper(*session_, true);    // its destructor counts what was exported
     IFCTransaction transaction(getFileOwner());

@@ -38,8 +38,8 @@ struct RepeatedShape {
 ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
 // Returns all solids, faces and meshes that the exporter's view shows. If there are more than a thousand parts, shapes
-// that several instances share, such as the seats of a grandstand, are only returned once, in `repeated`. Smaller
-// shapes are returned in full, as few programs can edit a single mapped solid.
+// that several instances share, such as the seats of a grandstand, are only returned once, in `repeated`. Other shapes
+// are returned in full, as few programs can edit mapped solids.
 ElementShape getShapeWithRepeatedParts(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
 // Clips the solids to a range of heights, which may leave nothing. Fails if something can't be clipped, such as a mesh,

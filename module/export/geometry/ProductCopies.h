@@ -12,7 +12,7 @@ class Element;
 
 struct ProductCopier {
     const char* entity;
-    const char* additionalAttributes[4] = {};    // beside those that every element has
+    const char* additionalAttributes[4] = {};    // in addition to those that every element has
 
     // Copies the product. The copy gets a copy of the placement.
     IFCAnyHandle operator()(ExportSession& session, const Element& element, const IFCAnyHandle& source,

@@ -8,7 +8,7 @@
 class ElementType;
 
 struct StyleAttributes {
-    const Element& element;    // any element of the type
+    const Element& element;    // an element of the type
     const ElementType& symbol;
     IFCLabel globalId, name, tag;
     std::vector<IFCAnyHandle> representationMaps;

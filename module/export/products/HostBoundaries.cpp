@@ -36,8 +36,8 @@ bool areOpposite(const BoundaryPart& a, const BoundaryPart& b) {
     return vecsAreParallel(a.normal, b.normal) && std::hypot(offset.x, offset.y) <= kVertexTolerance;
 }
 
-// Finds the opposite side of each part, and replaces the normal of the part by that of this side. Fails if a part has
-// no opposite side, or if the parts differ in thickness.
+// Finds the opposite side of each part, whose normal then replaces the part's own. Fails if a part has no opposite
+// side, or if the parts differ in thickness.
 Err pairSides(std::vector<BoundaryPart>& parts, std::vector<BoundaryPart> opposite, double& thickness) {
     if (parts.size() != opposite.size()) return 1;
     for (BoundaryPart& part : parts) {

@@ -93,8 +93,8 @@ Err extrudeThroughWall(ExportSession& session, const Element& host, HostCut& hol
     return 0;
 }
 
-// Turns a box-shaped hole whose extrusion ends inside the body. It is then extruded in the direction in which it goes
-// through the thinnest part, such as a roof or pane.
+// Turns a box-shaped hole whose extrusion ends inside the body. It is then extruded in the direction in which the body
+// is thinnest, for example through a roof or pane.
 void extrudeThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     HoleBox box;

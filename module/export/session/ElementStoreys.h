@@ -15,7 +15,7 @@ ElementId findStoreyAtHeight(const ExportSession& session, double height, Elemen
 enum class StoreySearch { ByLevel, ByHeight };
 // Returns the storey of an element, or -1 without any. Elements of a view, such as texts, use the view's level.
 // `ByLevel` uses the element's level: railings have that of their stairs, and groups of the category Assemblies that of
-// a member. `ByHeight` uses the lowest point. Curves and elements without a level always use it.
+// a member. `ByHeight` uses the lowest point, which also decides for curves and for elements without a level.
 ElementId findStoreyOfElement(ExportSession& session, const Element& element, StoreySearch search);
 
 // Returns the level itself if it is exported, otherwise the storey that it belongs to, or -1 if there is none.

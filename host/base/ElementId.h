@@ -28,7 +28,7 @@ struct std::hash<ElementId> {
 
 inline constexpr ElementId kNoElement{};
 
-// The site, building and project of an export, which aren't elements themselves.
+// Stand for the project, its site and its building, which aren't elements.
 inline constexpr ElementId kSiteElementId{-14};
 inline constexpr ElementId kBuildingElementId{-15};
 inline constexpr ElementId kProjectElementId{-16};

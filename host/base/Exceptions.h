@@ -1,4 +1,4 @@
-// The exceptions of public operations. Each names a function.
+// The exceptions of public operations. Each names the function that failed.
 //
 //   EDMSelect IFCInverseAggregate::getEDMSelect(int index) const {
 //       if (index < 0 || index >= size()) throw ArgumentException(FunctionId::here(), "index", "No such element.");

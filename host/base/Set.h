@@ -1,7 +1,7 @@
 // The host's ordered containers. References to items stay valid until the item is erased.
 //
-// The order of the keys affects exports, and the order in which imports create elements. Keys must be compared exactly:
-// a comparison with a tolerance is no order.
+// The order of the keys affects exports, and the order in which imports create elements. Keys must be compared exactly,
+// because a comparison with a tolerance isn't a strict weak ordering.
 #pragma once
 
 #include <functional>

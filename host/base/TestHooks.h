@@ -1,4 +1,4 @@
-// Hooks for tests that change the host's environment. Others are declared next to what they change:
+// Hooks with which tests change the host's environment. Other hooks are declared next to what they change:
 // DiagnosticListener, DebugModeScope, setResourceText, AutoName::setInstalledDirectory.
 //
 //   TestHooks::FailingFiles failing(TestHooks::FileOperation::TempFolder);

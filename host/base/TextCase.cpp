@@ -95,7 +95,7 @@ int AString::compareNoCase(const char* utf8) const {
 
 int AString::compareNoCase(const AString& other) const {
     const std::size_t common = std::min(size(), other.size());
-    constexpr std::size_t kStep = 4;    // the two names often share a prefix
+    constexpr std::size_t kStep = 4;    // characters that are skipped at once, because names often share a prefix
     std::size_t i = 0;
     while (i + kStep <= common && std::memcmp(text_.data() + i, other.text_.data() + i, kStep * sizeof(char16_t)) == 0)
         i += kStep;

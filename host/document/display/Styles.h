@@ -16,7 +16,7 @@ constexpr PackedColor packColor(int red, int green, int blue) {
 }
 
 inline constexpr ElementId kSolidLinePattern{-3000010};
-inline constexpr double kDotLength = 1.5 / 72 / 12;    // 1.5 points; shorter dashes are imported as dots
+inline constexpr double kDotLength = 1.5 / 72 / 12;    // 1.5 points; dashes up to this length are imported as dots
 
 struct LineSeg {
     enum Kind { Dash = 0, Space = 1, Dot = 2 };

@@ -39,7 +39,7 @@ private:
 int getSpecialNumberForElement(const Element& element, ElementId mainCategory);
 
 // The user's choice of categories for imported elements. Lists the names of a category and a subcategory for IFC
-// classes such as "IfcWALL". Elements of classes with the category "DontImport" aren't imported.
+// classes. Elements of classes with the category "DontImport" aren't imported.
 class ImportIFCCategoryTable {
 public:
     bool lookup(const AString& ifcClass, AString& category, AString& subcategory) const;

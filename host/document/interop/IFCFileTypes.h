@@ -1,5 +1,5 @@
 // The file types of exports and the IFC schemas, with a table each in IFCFileTypes.cpp. To add a schema, put its
-// EXPRESS file into the folder EDM, add an IFCVersion and a row to both tables, and list the file type's option value
+// EXPRESS file into the folder EDM, add an IFCVersion, add a row to each table, and list the file type's option value
 // in the program's help.
 //
 //   if (!session.getSchema().hasDrawings) return;    // the schema has no texts on plans

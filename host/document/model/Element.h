@@ -83,8 +83,8 @@ public:
     bool hasSameParametersAs(const Element& other) const;
     // Lists the parameters of the kind of element, then those that were added, then those of the category.
     std::vector<ElementId> publicListParams() const;
-    // Lists the parameters of the kind of element and those that were added. Those of the category have no value in
-    // this element, and files can define thousands of them.
+    // Lists the same parameters, except those of the category that have no value in this element. Files can define
+    // thousands of them.
     std::vector<ElementId> listParamsWithValue() const;
     // Passes the parameters of listParamsWithValue to `isWanted` until it accepts one, and returns whether it did.
     // Makes no list, because exports search each element for many names.
@@ -139,8 +139,8 @@ protected:
     // Calls `compute` the first time, and again if something that it looked up has changed.
     void keepUpToDate(Lookups& lookups, const std::function<void()>& compute) const;
 
-    // Returns a new number each time. An address in the class's library wouldn't do, because another library may be
-    // loaded there later.
+    // Returns a new number each time, to identify a kind of element. The address of a static variable wouldn't be
+    // unique, because another library may be loaded there later.
     static unsigned takeKindNumber();
 
     // --- what a kind of element provides ---

@@ -150,8 +150,8 @@ private:
 
 using FamilyGeomCombination = GeomCombination;
 
-// Subtracts these voids from the solids, in addition to those that already cut them. Fails, and changes nothing, if an
-// element is no solid or no void. Also fails if the family is unknown, unless all solids have voids already.
+// Subtracts these voids from the solids of a family, in addition to those that already cut them. Fails, and changes
+// nothing, if a key of the map isn't a solid, or if one of its values isn't a void.
 Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::SVMap& voids);
 
 // Takes solids out of their combinations, so that voids no longer cut them.

@@ -1,4 +1,4 @@
-// Stores what files say about elements but the elements can't store themselves, such as names that were taken,
+// Stores what files say about elements but the elements can't store themselves, such as names that were already in use,
 // materials that a product has but doesn't show, and missing colours. Most of it is only valid until users change the
 // element.
 #pragma once
@@ -83,9 +83,8 @@ struct LayersInFile {
 void rememberLayersInFile(const Instance& component, const LayersInFile& layers);
 std::optional<LayersInFile> getLayersInFile(const Element& element);
 
-// Records the room that the file gives for the component, which may be above the room's ceiling, in its wall, or in two
-// overlapping rooms. The record is valid until the component leaves the room or, if it was inside, a new wall separates
-// them.
+// Records the room that the file gives for the component. The component may be above the ceiling of this room, in its
+// wall, or in two overlapping rooms. The record is valid until the component leaves the room.
 void rememberRoomInFile(const FamilyInstance& component, const RoomElem& room);
 ElementId getRoomInFile(const FamilyInstance& component);    // -1 for none
 // Returns the component's position, moved by the offset that led from there into its room in the file. So when a lamp

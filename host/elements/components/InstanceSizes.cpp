@@ -204,7 +204,7 @@ void FamilyInstance::cutEnds(GRep& placed) const {
 namespace {
 
 // Whether the origins of both families are at the same point of a component, so that an instance can keep its placement
-// with the other type. They do if both families were drawn in a wall. Other families from files may have their origin
+// with the other type. They are if both families were drawn in a wall. Other families from files may have their origin
 // at a corner, or use the building's coordinates, so their boxes are compared. Assemblies, such as curtain walls, need
 // no comparison, because their parts have placements of their own.
 bool haveSameOrigin(const FamilySymbol& one, const FamilySymbol& other) {

@@ -64,7 +64,7 @@ void RevolutionElem::listParents(std::vector<ElementId>& parents) const {
 
 namespace {
 
-// Returns the plane across the path at this point, with `up` as its y axis.
+// Returns the plane across the path at this point. Its y axis is the direction in the plane that is nearest to `up`.
 Plane getPlaneAcross(const CurvePoint& at, const XYZ& up) {
     // If the path itself runs in this direction, y may have any direction across it.
     const XYZ y = vecsAreParallel(up, at.tangent) ? vecAnyNormalTo(at.tangent) : up;

@@ -1,6 +1,7 @@
 // Solids of families that are revolved, or swept along a path.
 //
-//   auto& handle = document.add(std::make_unique<SweepElem>(SweepPath{.sketchId = path->getId()}, SweepProfile{.sketchId = circle->getId()}));
+//   auto& handle = document.add(std::make_unique<SweepElem>(SweepPath{.sketchId = path->getId()},
+//                                                           SweepProfile{.sketchId = circle->getId()}));
 #pragma once
 
 #include "host/elements/components/Family.h"
@@ -39,15 +40,14 @@ struct SweepPath {
     ElementId sketchId;
     std::vector<GeomRef> picks;    // used if there is no sketch
 
-    // Returns one chain, open or closed, and the direction in which the profiles' y axis points: the normal of the
-    // path's plane, or the z axis if picked curves are straight or in no plane. Fails if the curves don't form a single
-    // chain.
+    // Returns one chain, open or closed, and the direction that is upwards for profiles: the normal of the path's
+    // plane, or the z axis if picked curves are straight or in no plane. Fails if the curves don't form a single chain.
     Err getCurves(const ADocument& document, CurveLoop& path, XYZ& up) const;
     void listParents(std::vector<ElementId>& parents) const;
 };
 
 // A plane across a curve of the path, to draw a profile on. It follows the path: the normal runs along it, and the y
-// axis points in the direction that SweepPath::getCurves returns.
+// axis points upwards, as defined by SweepPath::getCurves.
 class ProfileRefPlane final : public ElementKind<ProfileRefPlane, DatumPlane> {
 public:
     // The position on the curve is 0 at its start, and 1 at its end.

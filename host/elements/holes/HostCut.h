@@ -29,7 +29,7 @@ struct HostCut {
     bool isThrough = true;    // the cut goes through the host, however thick that is
     double depth = 0;         // as drawn, from the loop; may be 0 if the cut goes through
     std::shared_ptr<const Geometry> solid;
-    ElementId cutterId;    // the element that makes the cut; HostObj sets it
+    ElementId cutterId;    // the element that makes the cut; HostObj sets it for its cutters
 
     void transform(const Trf& trf);
     // Stretches the cut along the plane's normal, so that the range `from` of distances from the plane becomes `to`.

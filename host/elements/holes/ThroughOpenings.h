@@ -23,8 +23,8 @@ constexpr double kThroughTolerance = 0.003 / 0.3048;
 // Extends a cut with an outline until it leaves the wall around `place` on both sides. If there is no wall, the cut
 // keeps its depth.
 void extendThroughWallAt(HostCut& cut, const GRep& body, const XYZ& place);
-// Returns the direction in which the cut goes through the thinnest wall: an axis, or the cut's own direction. Returns a
-// null vector if the cut goes through no wall, for example if it is a niche.
+// Returns the direction in which the cut goes through the thinnest wall: one of the `axes`, or the cut's own direction.
+// Returns a null vector if the cut goes through no wall, for example if it is a niche.
 XYZ findDirectionThrough(const HostCut& cut, const GRep& body, const Trf& axes);
 // Returns the range of the cut's depth that lies within the body, measured along the cut's central axis. If the axis
 // crosses several walls, the range includes the gaps between them. Returns kNowhere if the axis misses the body.

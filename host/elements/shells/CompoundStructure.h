@@ -3,8 +3,8 @@
 //   wallType.setCompoundStructure(CompoundStructure({{0.05, MaterialFunctionAssignment::Finish1, plaster},
 //                                                    {0.95, MaterialFunctionAssignment::Structure, brick}}));
 //
-// The first layer is on the left of a wall's location line, unless the wall is flipped. In a floor, roof or ceiling, it
-// is the top layer. Every layer is as high as the wall.
+// In a wall, the first layer is on the left of the location line, unless the wall is flipped, and all layers have the
+// wall's height. In a floor, roof or ceiling, the first layer is at the top.
 #pragma once
 
 #include <cmath>

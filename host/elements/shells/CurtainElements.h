@@ -1,5 +1,5 @@
-// Curtain walls and systems: panels between mullions. The caller creates and places all of them; the host computes no
-// layout.
+// Curtain walls and systems: panels between mullions. The caller creates and places all of them, because no layout is
+// computed here.
 //
 //   MullionBase& mullion = document.add(std::make_unique<MullionBase>(bar));
 //   CurtainGridLine& line = document.add(std::make_unique<CurtainGridLine>(std::vector{mullion.getId()}));

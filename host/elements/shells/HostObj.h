@@ -114,7 +114,7 @@ protected:
     HostObj(const HostObj&) = default;
     HostObj& operator=(const HostObj&) = default;
 
-    // Creates the solid, and leaves in `cuts` what remains to be cut. In the FaceHist of the host's own faces, `first`
+    // Creates the solid, and leaves in `cuts` what remains to be cut. In the FaceHist of the host's own faces, `madeBy`
     // is the host's id, and `kind` is Start and End for the two main faces.
     virtual Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const = 0;
     // Returns the positions that the sides of the host would have with this width, measured from its present middle

@@ -87,10 +87,10 @@ public:
     WallJoin getJoin(int end) const;
     void setJoin(int end, WallJoin join);                         // changes only this wall; joinWalls changes all
     std::vector<WallEnd> getWallsAtControlJoin(int end) const;    // doesn't include this end
-    // Gives the wall the ends of an outline in plan, and keeps them if other walls are joined there later. The joint
-    // determines an end once a joined wall moves relative to this one, is deleted or gets another width, or once the
-    // type of the joint is changed. Fails, and changes nothing, if the outline doesn't run along both sides of the
-    // wall, or has curves at its ends.
+    // Gives the wall the ends of an outline in plan, and keeps them if other walls are joined there later. Once
+    // something changes at a joint, such as the relative positions or the widths of the walls, the joint determines the
+    // end. Fails, and changes nothing, if the outline doesn't run along both sides of the wall, or has curves at its
+    // ends.
     Err keepEndsOf(const CurveLoop& outline);
     bool hasKeptEnds() const { return !keptEnds_[0].outline.empty() || !keptEnds_[1].outline.empty(); }
     void leaveEndToJoint(int end);

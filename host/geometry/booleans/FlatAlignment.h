@@ -4,14 +4,13 @@
 
 #include "host/geometry/booleans/FlatSolid.h"
 
-// Moves planes of the tool onto planes of the solid less than kVertexTolerance away, measured both at the corners of
-// the tool's face and where the bounding boxes overlap. Gaps in the solid that are thinner than kVertexTolerance are
-// closed first, because cuts would leave edges too short to be kept.
+// Moves planes of the tool onto planes of the solid, if they nearly coincide (within kVertexTolerance). Gaps in the
+// solid that are thinner than kVertexTolerance are closed first, because cuts would leave edges too short to be kept.
 void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox, const PointPool& points);
 
 // Merges planes less than kVertexTolerance apart, even within one solid or with opposite normals, so that thinner parts
-// vanish. The solid's planes take precedence over the tool's, and in each of them those of large faces. Faces that are
-// far from the other solid stay as they are.
+// vanish. The solid's planes take precedence over the tool's, and larger faces over smaller ones of the same solid.
+// Faces that are far from the other solid stay as they are.
 void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
 
 // Moves each corner to where the planes of its faces meet, and adds it to `points`. Files round coordinates, so each

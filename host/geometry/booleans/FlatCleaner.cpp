@@ -17,7 +17,8 @@ public:
         // After edges are merged, further parts may turn out to be too thin.
         for (int round = 0; round < 4; ++round) {
             sides_ = listSides(solid_);
-            // Corners that are moved may no longer lie on adjacent edges, so these edges are split at them first.
+            // Edges are first split at corners of other faces that lie on them. Once these corners are moved, they may
+            // lie beside the edge.
             if (!areClosed(sides_)) splitAtCornersBetween();
             if (mergeShortEdges()) sides_ = listSides(solid_);
             if (dropSpikes()) sides_ = listSides(solid_);

@@ -77,7 +77,7 @@ private:
     }
 
     // Subtracts the curved tools. The kernel may report a cut as done, but leave a solid that it can't cut any further.
-    // Usually it can if the tools that failed go first. Triangles are the last resort: with thousands of them in a
+    // This seldom happens if the tools that failed go first. Triangles are the last resort: with thousands of them in a
     // curved face, each further cut takes seconds or fails. By then little time may be left, so successful cuts aren't
     // repeated.
     void subtractCurved() {
@@ -110,7 +110,7 @@ private:
         constexpr std::size_t kMaxForKernel = 200;    // more would exceed its time limit
         if (!isFlat(solid_) || !isFlat(*tools[0])) {
             if (tools.size() > kMaxForKernel) return kSolidTookTooLong;
-            // The time limit grows with the number of tools, up to 25.
+            // The time limit grows with each tool, up to the 25th.
             return combineByKernel(solid_, tools, BooleanType::Difference,
                                    std::min<int>(static_cast<int>(tools.size()), 25) * kLongestCut / 5);
         }

@@ -1,7 +1,7 @@
-// Finds the faces that the result of a boolean has in one plane. Both solids have a cross-section just below and just
-// above it. Wherever the result is solid on one side and empty on the other, it has a face. Faces that touch, coincide
-// or end in the plane need no special cases. The module also uses this class, to compare outlines and to divide those
-// that cross themselves.
+// Finds the faces that the result of a boolean has in one plane. Each solid has a cross-section just below the plane,
+// and one just above it. Wherever the result is solid on one side of the plane and empty on the other, it has a face.
+// Faces that touch, coincide or end in the plane need no special cases. The module also uses this class, to compare
+// outlines and to divide those that cross themselves.
 //
 //   PlaneOverlay overlay(points);
 //   overlay.begin(normal);

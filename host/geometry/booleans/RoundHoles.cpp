@@ -88,8 +88,8 @@ struct Hole {
                axial.direction * (end ? axial.halfLength : -axial.halfLength);
     }
 
-    // Finds the sides of the cross-section. No other face may be near. Fails if that needs a general boolean, for
-    // example because too little is left of the wall.
+    // Finds the sides of the hole's cross-section. No other face may be near. Fails if the hole needs a general
+    // boolean, for example because too little is left of the wall.
     Err findSides() {
         const auto [inner, outer] = wallSides;
         const double maxOffset = std::max(std::abs(left), std::abs(right)),
@@ -199,8 +199,8 @@ private:
         });
     }
 
-    // Finds the sides of the round wall, and then those of the hole. Fails if that needs a general boolean, for example
-    // because another face is near.
+    // Finds the sides of the round wall, and then those of the hole. Fails if the hole needs a general boolean, for
+    // example because another face is near.
     Err findWallSides(const Box& box, const BBox& bounds, Hole& hole) const {
         for (std::size_t f = 0; f < boxes_.size(); ++f) {
             if (!bboxesOverlap(boxes_[f], bounds, kClearance)) continue;

@@ -3,6 +3,5 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// Subtracts the tool from the solid. Fails, and changes nothing, if the solid isn't a prism, or if the tool isn't
-// convex, has curved faces or more than eight faces, or doesn't remove exactly one end.
+// Subtracts a simple, convex tool that cuts one end off a prism. Fails in all other cases, and changes nothing.
 Err trimEnd(Geometry& solid, const Geometry& tool);

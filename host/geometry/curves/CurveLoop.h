@@ -99,8 +99,8 @@ public:
     std::unique_ptr<CurveLoop> transformLoop(const Trf& trf) const;    // null if it fails
     // Reverses curves so that each starts where the one before ends. Fails if they don't connect, and changes nothing.
     Err flipCurvesToMakeContinuous();
-    // Extends or trims adjacent curves until they meet, as after an offset. Fails, and changes nothing, if two don't
-    // meet in a point, or if nothing would be left of a curve.
+    // Extends or trims adjacent curves until they meet, for example after an offset. Fails, and changes nothing, if two
+    // don't meet in a point, or if nothing would be left of a curve.
     Err trimCurvesToNbrs();
     // Merges consecutive lines with the same direction. Fails, and changes nothing, if a closed loop would become a
     // single line.
@@ -132,9 +132,9 @@ struct CheckAndFlipCurveLoopsOptions {
     bool holesInside = true;    // refuse holes that aren't inside the outer loop, or that meet or contain each other
 };
 
-// Makes the first loop, the outer one, run counter-clockwise about the direction, and the others, its holes, clockwise.
-// Loops at different heights are compared as projected along the direction. Fails if the loops can't be extruded, and
-// changes nothing.
+// Orients an outline and its holes for an extrusion: the first loop counter-clockwise about the direction, the others
+// clockwise. The loops may lie at different heights. Fails, and changes nothing, if a loop is open, invalid or seen
+// edge-on, or if the options refuse a hole.
 Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
                            const CheckAndFlipCurveLoopsOptions& options = {});
 
@@ -144,8 +144,8 @@ namespace CurveLoopUtilities {
 Err computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane = nullptr);
 }    // namespace CurveLoopUtilities
 
-// Groups each outer loop with the holes in it, as seen along the direction, in the order of the outer loops. Loops
-// inside holes are outer again.
+// Groups each outer loop with the holes in it, as seen along the direction. Loops inside holes are outer again. The
+// order of the outer loops stays the same.
 std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction);
 
 // Whether the loop crosses or touches itself. Closed loops that aren't flat or enclose nothing count as intersecting;

@@ -32,8 +32,7 @@ bool GCurve::isTooShort() const {
 }
 
 double GCurve::lengthBetween(double start, double end) const {
-    // Simpson's rule on the derivative's length. With 64 pieces, the error is less than a millionth for an ellipse
-    // three times as long as wide.
+    // Simpson's rule on the derivative's length. For ordinary ellipses, 64 pieces are exact to a few millionths.
     constexpr int kPieces = 64;
     const double step = (end - start) / kPieces;
     double sum = 0;

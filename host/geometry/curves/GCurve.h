@@ -51,7 +51,7 @@ public:
     // Finds the nearest point within the bounds.
     Err closestPoint(const XYZ& point, double& parameter, double* distance = nullptr) const;
     // Finds the nearest point. On lines, arcs and ellipses, it may lie beyond the bounds. Fails if all points are
-    // equally near, as those of a circle are to its centre.
+    // equally far away, for example from the centre of a circle.
     virtual Err projectPoint(const XYZ& point, double& parameter) const = 0;
 
     virtual void flip() = 0;    // reverses the direction and swaps the ends
@@ -74,8 +74,8 @@ public:
     virtual XYZ pointAt(double parameter) const = 0;
     virtual XYZ derivativeAt(double parameter) const = 0;
     virtual double lengthBetween(double start, double end) const;
-    // Returns the area that a straight line from `from` to a point sweeps while the point follows the curve, as a
-    // vector. The sum over a closed loop is CurveLoop::getAreaVector.
+    // Returns the area, as a vector, that is swept by a straight line from `from` to a point that moves along the
+    // curve. The sum over a closed loop is CurveLoop::getAreaVector.
     virtual XYZ sweptArea(const XYZ& from) const;
 
 protected:
@@ -109,7 +109,7 @@ private:
     std::unique_ptr<GCurve> curve_;
 };
 
-// A line. Its parameter is the distance from its origin, where a new line starts.
+// A line. Its parameter is the distance from its origin. New lines start at their origin, with parameter 0.
 class GLine final : public GCurve {
 public:
     GLine(const XYZ& start, const XYZ& end, int id = -1);

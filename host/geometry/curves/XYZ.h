@@ -35,7 +35,7 @@ struct XYZ {
 
 constexpr XYZ kUp{0, 0, 1};
 
-// A point in the two parameters of a surface, such as a plane.
+// Coordinates on a surface, such as a plane.
 struct UV {
     double u = 0, v = 0;
     friend constexpr bool operator==(const UV&, const UV&) = default;
@@ -80,7 +80,7 @@ bool vecsAreOrthogonal(const XYZ& a, const XYZ& b);
 int vecMaxCompIdx(const XYZ& v);
 constexpr XYZ vecGetBasis(int axis) { return {axis == 0 ? 1. : 0., axis == 1 ? 1. : 0., axis == 2 ? 1. : 0.}; }
 
-// Returns one of the unit vectors perpendicular to a unit vector. For a vertical one, it is (1, 0, 0).
+// Returns a unit vector perpendicular to the given one. If that is vertical, the result is (1, 0, 0).
 XYZ vecAnyNormalTo(const XYZ& unit);
 
 // Moves an angle by whole periods into the period around `centre`, its lower end included.

@@ -61,8 +61,8 @@ int spawn(int socket, pid_t& process) {
     return problem;
 }
 
-// Changes a file's number if it is that of a standard stream. This happens if the process was started without standard
-// output: the next file opened gets that number, and then everything that is printed.
+// Changes a file's number if it is that of a standard stream. If the process was started without standard output, the
+// next file opened gets that number, and then everything that is printed.
 void moveAboveStandardFiles(int& file) {
     if (file > STDERR_FILENO) return;
     const int oldFile = std::exchange(file, fcntl(file, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));

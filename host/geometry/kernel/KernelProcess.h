@@ -10,7 +10,7 @@
 
 enum class KernelOutcome : int { Done, Failed, TookTooLong };
 
-// Each request and each answer begins with such a head, followed by its bytes. An empty request asks for all answers
+// Requests and answers begin with one of these heads, followed by their bytes. An empty request asks for all answers
 // that are due.
 struct KernelRequestHead {
     std::size_t size;

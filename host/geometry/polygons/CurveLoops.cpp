@@ -1,4 +1,4 @@
-// Checks, measures and repairs of loops.
+// Checks, measures and repairs loops.
 #include <algorithm>
 
 #include "host/geometry/curves/CurveLoop.h"

@@ -10,9 +10,9 @@
 
 // Appends counter-clockwise triangles, as indices of the points. Of coincident points only the first is used.
 //
-// Each boundary is a closed polygon over the points, whose sides become edges of triangles. Whatever an odd number of
-// boundaries surrounds is covered: the inside of an outer one, but not of a hole. Without boundaries, the triangles
-// cover the convex hull.
+// Each boundary is a closed polygon over the points, whose sides become edges of triangles. The triangles cover
+// whatever lies inside an odd number of boundaries: the inside of an outer one, but not of a hole. Without boundaries,
+// they cover the convex hull.
 //
 // Each of the `lines` joins two points and becomes an edge, but encloses nothing.
 //

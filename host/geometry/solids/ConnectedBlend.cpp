@@ -55,8 +55,8 @@ std::vector<CornerPair> sortConnections(const VtxConnections& connections, const
     }
     for (CornerPair& pair : pairs)
         pair = {countSteps(first.low, pair.low, low.size()), countSteps(first.high, pair.high, high.size())};
-    // The last corners of the bottom loop may be connected with the first one of the top loop, where that loop ends,
-    // too.
+    // The top loop ends where it starts. If one of the last corners of the bottom loop is connected with that corner,
+    // the connection leads to the end.
     const std::vector<CornerPair> sorted = pairs;
     for (CornerPair& pair : pairs) {
         const auto isPassed = [&](const CornerPair& p) { return p.low < pair.low && p.high > 0; };
@@ -71,7 +71,7 @@ std::vector<CornerPair> sortConnections(const VtxConnections& connections, const
     return pairs;
 }
 
-// Returns the two corners that would be nearest if the bottom loop were moved by `offset`.
+// Returns the two corners that would be nearest to each other if the bottom loop were moved by `offset`.
 CornerPair findNearest(const Corners& low, const Corners& high, const XYZ& offset) {
     CornerPair best{0, 0};
     const auto distance = [&](const CornerPair& pair) {

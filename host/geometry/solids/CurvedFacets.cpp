@@ -43,11 +43,12 @@ public:
         const Envelope& extent = face_.getEnvelope();
         const UV size = extent.getDimensions();
         if (!(size.u > 0) || !(size.v > 0)) return 1;
-        // Both parameters are measured in pieces that are flat enough. So the surface's own scale doesn't matter, and
-        // triangles are longer in directions in which it is straight.
+        // The face is divided into pieces that are flat enough, and both parameters are measured in these pieces. So
+        // the surface's own scale doesn't matter, and triangles are longer in directions in which the surface is
+        // straight. The bend is measured in three places, because it varies: along the top of a torus, all normals are
+        // parallel.
         int piecesU = 1, piecesV = 1;
-        for (double fraction :
-             {0., 0.5, 1.}) {    // the bend varies: along the top of a torus, all normals are parallel
+        for (double fraction : {0., 0.5, 1.}) {
             const UV at{extent.min.u + size.u * fraction, extent.min.v + size.v * fraction};
             piecesU = std::max(piecesU, countPieces({extent.min.u, at.v}, {extent.max.u, at.v}));
             piecesV = std::max(piecesV, countPieces({at.u, extent.min.v}, {at.u, extent.max.v}));

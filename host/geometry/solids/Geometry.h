@@ -192,7 +192,8 @@ public:
     void removeAll();
     void removeFace(const Face& face);
     void flipOrientation();    // turns the solid inside out
-    // Gives the largest piece that a cut left of each face and edge its former id, so that references still find it.
+    // Restores ids after a cut: the largest piece left of each face and edge gets its former id, so that references
+    // still find it.
     void keepIdsOf(const Geometry& uncut);
     Err transform(const Trf& trf);    // fails, and changes nothing, if it isn't invertible
     // Applies a transform that only rotates and moves, such as a placement. It can't fail.

@@ -8,11 +8,11 @@
 
 #include "host/geometry/solids/Solids.h"
 
-// Replaces the first solid by the result. Fails, and changes nothing, if that can't be right: it is open, its volume
-// isn't possible, or it is solid where it should be empty, or vice versa.
+// Replaces the first solid by the result. The tools must lie apart. Fails, and changes nothing, if the result can't be
+// right: it is open, its volume isn't possible, or it is solid where it should be empty, or vice versa.
 //
-// The last check follows lines through `numPoints` points, distributed over the tools, which must lie apart. Methods
-// that err often should use more. The check needs the triangles of all solids. For a plate with many bolt holes, these
-// take longer than the cuts. `Punch` and `Trim` use 0 points: their only wrong results were open solids.
+// The last check follows lines through `numPoints` points in the tools. Methods that err often should use more points.
+// The check needs the triangles of all solids, which can take longer than the cuts, for example for a plate with many
+// bolt holes. So `Punch` and `Trim` use no points: their only wrong results were open solids.
 Err acceptResult(const Geometry& result, Geometry& first, std::span<const Geometry* const> tools, BooleanType type,
                  std::size_t numPoints = 2);

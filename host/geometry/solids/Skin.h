@@ -11,8 +11,8 @@ struct SkinLeg {
 
 // Describes a solid by the copies of its profile, and the movements between them.
 struct SkinPlan {
-    // Copies of the profile with corresponding curves, each of which can become an edge (see splitForEdges). The first
-    // loop is the outer one; it runs counter-clockwise about the direction of movement, the others clockwise.
+    // Copies of the profile, whose curves correspond. Each curve must be able to become an edge; see splitForEdges. The
+    // first loop is the outer one; it runs counter-clockwise about the direction of movement, the others clockwise.
     std::vector<std::vector<CurveLoop>> stations;
     // The legs lead from each station to the next. If there are as many legs as stations, the skin returns to its
     // start.

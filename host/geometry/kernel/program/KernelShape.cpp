@@ -120,8 +120,8 @@ private:
         return true;
     }
 
-    // Returns the angle of a face's centre about the axis of its surface, or nothing if the surface has none. Relative
-    // to it, the angle of each edge is unambiguous.
+    // Returns the angle of a face's centre about the axis of its cylinder, cone or sphere, or nothing for other
+    // surfaces. Relative to it, the angle of each edge is unambiguous.
     static std::optional<double> findMiddleAngle(const Face& face, const Handle(Geom_Surface)& surface) {
         const auto elementarySurface = Handle(Geom_ElementarySurface)::DownCast(surface);
         if (elementarySurface.IsNull()) return {};

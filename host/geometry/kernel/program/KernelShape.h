@@ -20,7 +20,8 @@ struct KernelFace {
 // Converts a solid, and appends its faces to `faces`. Returns a null shape if a curve or surface has no counterpart.
 TopoDS_Shape writeKernelShape(const Geometry& solid, std::vector<KernelFace>& faces);
 
-// Converts a shape back. `findSource` returns the face that a face of the shape came from, or null. Curved surfaces,
-// appearance and history are copied from that. Fails, and leaves `solid` unchanged, if a face has no source.
+// Converts a shape back. `findSource` returns the face that a face of the shape came from, or null. Appearance and
+// history are copied from there, and so are curved surfaces. Fails, and leaves `solid` unchanged, if a face has no
+// source.
 Err readKernelShape(const TopoDS_Shape& shape, const std::function<const KernelFace*(const TopoDS_Face&)>& findSource,
                     Geometry& solid);

@@ -135,7 +135,8 @@ Handle(Geom_Surface) makeRevolution(const SurfRev& surface, const Envelope& enve
     const XYZ &center = surface.getCenter(), &axis = surface.getAxis();
     const auto footOf = [&](const XYZ& p) { return center + axis * vecDot(p - center, axis); };
     if (const auto* line = dynamic_cast<const GLine*>(&surface.getCurve())) {
-        // The cone's half angle refers to the direction in which the line runs along the axis.
+        // The cone's axis points in the direction in which the line runs along it. If the cone narrows in that
+        // direction, its half angle is negative.
         const XYZ start = line->getEnd(0), end = line->getEnd(1);
         const double rise = vecDot(end - start, axis),
                      radii[] = {vecDist(start, footOf(start)), vecDist(end, footOf(end))};

@@ -1,6 +1,7 @@
 #include "host/geometry/curves/GCurve.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "host/geometry/curves/GSplines.h"
 
@@ -154,17 +155,20 @@ Err GConic::projectPoint(const XYZ& point, double& parameter) const {
     const double u = vecDot(point - center_, x_), v = vecDot(point - center_, y_);
     if (!std::isfinite(u) || !std::isfinite(v)) return 1;
     if (std::abs(u) <= kTolerance && std::abs(v) <= kTolerance && almostEqual(a_, b_)) return 1;
-    // Exact for a circle. For an ellipse, Newton's method starts here.
-    double t = std::atan2(v * a_, u * b_);
-    for (int i = 0; i < 30 && a_ != b_; ++i) {
+    // The nearest point is in the same quadrant. This angle is exact for a circle. For an ellipse, Newton's method
+    // starts there, and bisection replaces steps that would leave the interval.
+    double low = 0, high = kPi / 2, t = std::atan2(std::abs(v) * a_, std::abs(u) * b_);
+    for (int i = 0; i < 60 && a_ != b_; ++i) {
         const double c = std::cos(t), s = std::sin(t);
-        const double f = (b_ * b_ - a_ * a_) * c * s + a_ * u * s - b_ * v * c;
-        const double slope = (b_ * b_ - a_ * a_) * (c * c - s * s) + a_ * u * c + b_ * v * s;
-        if (slope <= 0) break;    // would lead to the farthest point instead of the nearest
-        const double step = f / slope;
-        t -= step;
-        if (std::abs(step) < 1e-14) break;
+        const double f = (b_ * b_ - a_ * a_) * c * s + a_ * std::abs(u) * s - b_ * std::abs(v) * c;
+        const double slope = (b_ * b_ - a_ * a_) * (c * c - s * s) + a_ * std::abs(u) * c + b_ * std::abs(v) * s;
+        (f > 0 ? high : low) = t;
+        double next = t - f / slope;
+        if (!(slope > 0 && next >= low && next <= high)) next = (low + high) / 2;
+        if (std::abs(std::exchange(t, next) - next) < 1e-14) break;
     }
+    if (u < 0) t = kPi - t;
+    if (v < 0) t = -t;
     parameter = t;
     return 0;
 }

@@ -133,6 +133,20 @@ TEST(Curve, ArcsBecomeEllipsesWhenDistortedInTheirPlane) {
     EXPECT_FALSE(projectCurveOnToPlane(arc, Plane(kX, {})));    // seen from its edge
 }
 
+TEST(Curve, FindsTheNearestPointOfAnEllipse) {
+    for (const auto& [a, b] : {std::pair(10., 1.), {1., 10.}, {3., 2.9}}) {
+        const GEllipse ellipse({}, a, b, kX, kY);
+        for (const double u : {-12., -9.95, -0.5, 0., 0.5, 3., 9.8})
+            for (const double v : {-7., -0.3, 0., 0.02, 0.9, 9.7}) {
+                SCOPED_TRACE(testing::Message() << a << " x " << b << ", from " << u << ", " << v);
+                double parameter = 0, distance = 0;
+                ASSERT_EQ(ellipse.closestPoint({u, v, 0}, parameter, &distance), 0);
+                for (int i = 0; i < 200; ++i)
+                    EXPECT_LE(distance, vecDist({u, v, 0}, ellipse.evaluate(i * kPi / 100).point) + 1e-12);
+            }
+    }
+}
+
 TEST(Curve, BoxesIncludeTheBulgeOfArcs) {
     const GArc half(XYZ(0, 0, 5), 2, kX, kY, 0, kPi);
     const BBox box = half.getBBox();

@@ -38,9 +38,10 @@ protected:
         ASSERT_EQ(voidElementForIFC(*document, cutter, wall.getId()), 0);
     }
 
-    // Adds a roof over half of a wall of 6 m, from the end at x = `side` to the middle, and returns its id.
-    ElementId addRoof(double side, double eaves, double ridge) {
-        const double low = std::min(side, 3.), high = std::max(side, 3.);
+    // Adds a roof over half of a wall of 6 m, from the end at x = `side` to `overlap` past the middle, and returns its
+    // id.
+    ElementId addRoof(double side, double eaves, double ridge, double overlap = 0) {
+        const double low = std::min(side, 3 - overlap), high = std::max(side, 3 + overlap);
         const CurveLoop loop = outline({{low, -1, 0}, {high, -1, 0}, {high, 1, 0}, {low, 1, 0}});
         Sketch* const sketch = createSketchForCurveLoops(*document, {&loop, 1});
         addGCurveToSketchAsCurveElem(GLine(kX * side * kFeetPerMetre, kX * 3 * kFeetPerMetre), *sketch)
@@ -74,10 +75,11 @@ protected:
     ElementId ground;
 };
 
-// A wall of 6 by 5 m gets a gable of 30 degrees: by cuts, by a drawn outline, or by roofs that it's attached to.
+// A wall of 6 by 5 m gets a gable of 30 degrees: by cuts, by a drawn outline, or by roofs that it's attached to,
+// which may overlap at the ridge.
 TEST_F(WallsExportTest, ClipsWallsUnderGables) {
     const double ridge = 4, eaves = ridge - 3 * std::tan(kPi / 6);
-    for (const std::string how : {"cut off", "drawn", "attached"}) {
+    for (const std::string how : {"cut off", "drawn", "attached", "overlapping"}) {
         SCOPED_TRACE(how);
         createDocument();
         VWall& wall = addWall(6, 5);
@@ -85,6 +87,7 @@ TEST_F(WallsExportTest, ClipsWallsUnderGables) {
         Err err = how == "drawn" ? updateWallFromCurveLoops(*document, {&gable, 1}, wall) : 0;
         for (const double side : {0., 6.}) {
             if (how == "attached") err = wall.attachTo(addRoof(side, eaves, ridge), true);
+            if (how == "overlapping") err = wall.attachTo(addRoof(side, eaves, ridge, 0.5), true);
             if (how == "cut off") cut(wall, outline({{3, -1, ridge}, {side, -1, eaves}, {side, -1, 9}, {3, -1, 9}}), 2);
         }
         ASSERT_EQ(err, 0);

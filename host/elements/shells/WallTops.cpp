@@ -36,20 +36,30 @@ struct SlabArea {
     }
 };
 
-// Returns the corners of the wall, and the points where edges of slabs cross its sides. Between them, the wall's height
-// changes linearly, unless slabs overlap.
+// Returns the corners of the wall, and the points where its sides cross edges of slabs or lines in which the planes of
+// two slabs meet. Between them, the wall's height changes linearly.
 std::vector<XYZ> findCornersAndCrossings(const CurveLoop& footprint, const std::vector<SlabArea>& areas) {
     std::vector<XYZ> points = footprint.tessellate();
     const double ground = footprint.first()->getEnd(0).z;
-    for (const SlabArea& area : areas)
+    for (const SlabArea& area : areas) {
+        std::vector<GLine> lines;
         for (std::size_t i = 0; i < area.outline.size(); ++i) {
             const UV &a = area.outline[i], &b = area.outline[(i + 1) % area.outline.size()];
-            const GLine edge({a.u, a.v, ground}, {b.u, b.v, ground});
-            std::vector<double> onSide, onEdge;
-            for (const GCurve& side : footprint)
-                if (!edge.isTooShort() && intersectCurves(side, edge, onSide, onEdge, false) == CurveMeeting::Point)
-                    for (const double at : onSide) points.push_back(side.evaluate(at, true).point);
+            lines.emplace_back(XYZ(a.u, a.v, ground), XYZ(b.u, b.v, ground));
         }
+        for (const SlabArea& other : areas)
+            if (std::unique_ptr<GLine> ridge; intersect2Planes(area.plane, other.plane, ridge) == 0) {
+                const XYZ &start = ridge->getOrigin(), &direction = ridge->getDirection();
+                lines.emplace_back(false, XYZ(start.x, start.y, ground), XYZ(direction.x, direction.y, 0));
+            }
+        std::vector<double> onSide, onLine;
+        for (const GLine& line : lines)
+            for (const GCurve& side : footprint)
+                if (!line.isTooShort() && intersectCurves(side, line, onSide, onLine) == CurveMeeting::Point)
+                    for (const double at : onSide)
+                        if (const XYZ point = side.evaluate(at, true).point; area.contains(point))
+                            points.push_back(point);
+    }
     return points;
 }
 

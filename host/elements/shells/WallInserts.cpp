@@ -10,6 +10,8 @@ Plane WallInserts::getPlaneAcross(const VWall& wall) { return {wall.getElevation
 WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
     const Plane across = getPlaneAcross(wall);
     for (const ElementId id : wall.getCutterIds()) {
+        const auto* const cutter = wall.getDocument()->getElementAs<HostCutter>(id);
+        if (!cutter || !cutter->isInsert()) continue;
         std::vector<XYZ> points;
         for (const HostCut& cut : wall.getCutsBy(id)) std::ranges::copy(cut.getPoints(), std::back_inserter(points));
         if (points.empty()) continue;

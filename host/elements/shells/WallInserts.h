@@ -1,5 +1,4 @@
-// The doors, windows and other cutters of a straight wall, with the range that each takes up along the wall and
-// vertically.
+// The doors, windows and openings of a straight wall, with the range that each takes up along the wall and vertically.
 //
 //   for (WallInsert& insert : inserts) inserts.tryMoveAlong(insert, 2);
 #pragma once

@@ -7,6 +7,7 @@
 namespace {
 
 using EndlessFiles = ProductFile;
+using ReadingGuards = ProductFile;
 
 TEST_F(EndlessFiles, EndInAWarning) {
     // #100 has the body #130 and may have the property #140. A valid box is beside it.
@@ -87,7 +88,7 @@ TEST_F(EndlessFiles, MayHaveTooManyPaths) {
 }
 
 // Each line of a survey is read twice, as an item and as a curve.
-TEST_F(EndlessFiles, AllowLargeDrawings) {
+TEST_F(ReadingGuards, AllowLargeDrawings) {
     std::string data;
     for (int line = 1; line <= 102'000; ++line) data += "#" + std::to_string(line) + "=IFCPOLYLINE($);\n";
     begin(data);
@@ -104,7 +105,7 @@ TEST_F(EndlessFiles, AllowLargeDrawings) {
 }
 
 // A grandstand with 350 rows of 350 seats has two nested maps. Items that are nested deeper are limited more strictly.
-TEST_F(EndlessFiles, AllowManyRepeatedShapes) {
+TEST_F(ReadingGuards, AllowManyRepeatedShapes) {
     std::string data;
     for (int item = 1; item <= 10; ++item) data += "#" + std::to_string(item) + "=IFCPOLYLINE($);\n";
     begin(data);

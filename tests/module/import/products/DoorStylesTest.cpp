@@ -6,7 +6,7 @@ namespace {
 
 class DoorStyles : public ImportFile {
 protected:
-    // Reads a style with a unit of length of 2 feet. `properties` are entities without numbers.
+    // Reads a style from a file whose unit of length is 2 feet. `properties` are entities without numbers.
     DoorWindowData read(const std::string& style, const std::string& properties) {
         std::string data, ids;
         std::istringstream all(properties);

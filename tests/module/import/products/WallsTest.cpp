@@ -138,7 +138,7 @@ TEST_F(Walls, ContinueTheirSlopeWhenLengthened) {
     }
 }
 
-// The roof rises by 45 degrees from the front of the wall, which is 0.7 m high there, to the back.
+// The roof rises by 45 degrees across the wall, which is 0.7 m high at the front.
 TEST_F(Walls, StayUnderTheirRoof) {
     const std::string plane = R"(
 #109=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#110);

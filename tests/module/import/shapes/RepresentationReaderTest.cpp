@@ -176,12 +176,12 @@ TEST_F(Representations, CheckSolidsWithTheDebugSwitch) {
 #55=IFCCARTESIANPOINT((0.,0.,0.));
 #56=IFCCARTESIANPOINT((1.,0.,0.));
 #57=IFCCARTESIANPOINT((0.,1.,0.));)");
-    for (const bool asked : {false, true}) {
-        const DebugModes::DebugModeScope checks(DebugSwitches::ExtraIFCChecks, asked);
+    for (const bool isSwitchedOn : {false, true}) {
+        const DebugModes::DebugModeScope checks(DebugSwitches::ExtraIFCChecks, isSwitchedOn);
         DiagnosticRecorder recorder;
         GGroup group;
         EXPECT_EQ(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
-        EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), asked ? 1u : 0u);
+        EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), isSwitchedOn ? 1u : 0u);
     }
 }
 

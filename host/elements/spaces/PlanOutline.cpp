@@ -56,8 +56,8 @@ std::pair<double, double> getSortKey(const PlanOutline& outline) {
 }
 
 bool isInArea(std::span<const PlanOutline> area, UV point) {
-    const auto isInside = [&](const PlanOutline& outline) { return isInOutline(outline, point); };
-    return isInside(area[0]) && std::none_of(area.begin() + 1, area.end(), isInside);
+    const auto isInHole = [&](const PlanOutline& hole) { return locatePoint(hole, point) == PointInPolygon::Inside; };
+    return isInOutline(area[0], point) && std::none_of(area.begin() + 1, area.end(), isInHole);
 }
 
 UV findNearest(const PlanOutline& outline, UV point) {

@@ -249,6 +249,23 @@ TEST(RoomElem, KeepsAnOutlineThatItIsGiven) {
     EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 18 * 9, 1e-6);
 }
 
+// The room has a hole from x = 8 to 11, for example for a chimney.
+TEST(RoomElem, FromAFileKeepsComponentsInItsHoles) {
+    Plan plan;
+    RoomElem& room = plan.addRoom({5, 5});
+    room.setBoundaryLoops({CurveLoop::polygon({{1, 1, 3}, {18, 1, 3}, {18, 9, 3}, {1, 9, 3}}),
+                           CurveLoop::polygon({{8, 4, 3}, {11, 4, 3}, {11, 7, 3}, {8, 7, 3}})});
+    const FamilySymbol& symbol = plan.document.add(std::make_unique<Family>("Stove", OST_GenericModel)).createSymbol();
+    for (const double x : {8., 8.2, 9.5}) {
+        SCOPED_TRACE(x);
+        FamilyInstance& stove = FamilyInstance::create(plan.document, symbol, Trf::translation({x, 5.5, 4}));
+        rememberRoomInFile(stove, room);
+        EXPECT_EQ(getRoomInFile(stove), room.getId());
+        stove.move({0, 0.2, 0});
+        EXPECT_EQ(getRoomInFile(stove), room.getId());
+    }
+}
+
 CurveLoop rectangle(double x, double toX) {
     return CurveLoop::polygon({{x, 0.5, 3}, {toX, 0.5, 3}, {toX, 9.5, 3}, {x, 9.5, 3}});
 }

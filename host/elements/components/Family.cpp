@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "host/document/model/BuiltInCategories.h"
-#include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
@@ -122,20 +121,16 @@ bool FamilySymbol::isColumn() const {
     return category == OST_Columns || category == OST_StructuralColumns;
 }
 
-template <int axis>
-KindParameter FamilySymbol::sizeParameter(ElementId id) {
-    static constexpr auto measure = [](const Element& e) {
-        const double size = static_cast<const FamilySymbol&>(e).nominalSize_[axis];
-        BBox box;
-        const bool hasBox = size == 0 && e.getGRep() && e.getGRep()->getBBox(box) == 0;
-        return ParameterValue(hasBox ? box.max[axis] - box.min[axis] : size);
-    };
-    // Accepts only the present size. If a parameter of the family drives the size, setParameterValue sets that
-    // parameter instead.
-    return {id, measure, [](Element& e, const ParameterValue& v) -> Err {
-                return almostEqual(measure(e).asDouble(), v.asDouble()) ? 0 : 1;
-            }};
+double FamilySymbol::getSize(DrawnSize::Kind kind) const {
+    const int axis = kind == DrawnSize::Width ? 0 : 2;
+    const Family* const family = getSymbolFamily();
+    const bool isDriven = family && family->findDriverOf(DrawnSize::getParameter(kind)).isValid();
+    if (nominalSize_[axis] > 0 && !isDriven) return nominalSize_[axis];
+    BBox box;
+    return getGRep() && getGRep()->getBBox(box) == 0 ? box.max[axis] - box.min[axis] : 0;
 }
+
+Err FamilySymbol::setSize(DrawnSize::Kind kind, double size) { return almostEqual(getSize(kind), size) ? 0 : 1; }
 
 void FamilySymbol::setNominalSize(DrawnSize::Kind kind, double size) {
     change();
@@ -143,8 +138,8 @@ void FamilySymbol::setNominalSize(DrawnSize::Kind kind, double size) {
 }
 
 std::span<const KindParameter> FamilySymbol::getKindParameters() const {
-    static const KindParameter parameters[] = {sizeParameter<0>(FAMILY_WIDTH_PARAM),
-                                               sizeParameter<2>(FAMILY_HEIGHT_PARAM)};
+    static const KindParameter parameters[] = {sizeParameter<FamilySymbol, DrawnSize::Width>(),
+                                               sizeParameter<FamilySymbol, DrawnSize::Height>()};
     return parameters;
 }
 

@@ -58,11 +58,7 @@ const FamilyShape* FamilyInstance::findOwnShape() const {
 
 double FamilyInstance::getSize(DrawnSize::Kind kind) const {
     const FamilySymbol* symbol = getComputedSymbol();
-    if (ownShape_) return ownShape_->getSize(kind);
-    const auto size =
-        symbol ? symbol->getParameterValue(kind == DrawnSize::Width ? FAMILY_WIDTH_PARAM : FAMILY_HEIGHT_PARAM)
-               : std::nullopt;
-    return size ? size->asDouble() : 0;
+    return ownShape_ ? ownShape_->getSize(kind) : symbol ? symbol->getSize(kind) : 0;
 }
 
 std::shared_ptr<const GRep> FamilyInstance::sharePart(const Element& part) const {

@@ -375,6 +375,14 @@ TEST(FamilySymbol, ReturnsItsStatedSizeOrThatOfItsGeometry) {
         << "the geometry can't follow it";
     table.symbol.setNominalSize(DrawnSize::Height, 3.4);
     EXPECT_EQ(table.symbol.getParameterValue(FAMILY_HEIGHT_PARAM), ParameterValue(3.4));
+
+    table.symbol.setNominalSize(DrawnSize::Width, 4.1);
+    const ElementId width =
+        createParamDefFamily(table.family, {.caption = "Width", .type = ParamType::Value}, ParamStorage(4.));
+    ASSERT_EQ(table.family.bindProp(table.top.getId(), FAMILY_WIDTH_PARAM, width), 0);
+    ASSERT_EQ(table.family.finishEditing(), 0);
+    ASSERT_EQ(table.symbol.setParameterValue(width, ParameterValue(5.)), 0);
+    EXPECT_EQ(table.symbol.getParameterValue(FAMILY_WIDTH_PARAM), ParameterValue(5.));
 }
 
 TEST(Family, KeepsItsContentsOutOfTheProject) {

@@ -282,6 +282,10 @@ TEST(HostedInstance, CutsAWallThatIsBuiltInPlace) {
     EXPECT_NEAR(getVolume(), 2 * 600 - 3 * 10.5, 1e-9);
     walls.move({0, 100, 0});
     EXPECT_NEAR(getVolume(), 2 * 600 - 3 * 10.5, 1e-9);
+    ASSERT_EQ(door.setHostId(walls.getId(), InHost::CutsNothing), 0);
+    EXPECT_NEAR(getVolume(), 2 * 600, 1e-9);
+    ASSERT_EQ(door.setHostId(walls.getId()), 0);
+    EXPECT_NEAR(getVolume(), 2 * 600 - 3 * 10.5, 1e-9);
     house.document.deleteElementAndChildren(door.getId());
     EXPECT_NEAR(getVolume(), 2 * 600, 1e-9);
 }

@@ -12,10 +12,10 @@ Text3dElem::Text3dElem(ElementId sketchPlane, ElementId type, const ModelTextDat
     setName(data.text);
 }
 
-// Returns where a text of this length or height begins, relative to its position.
-static double getStart(int align, int atStart, int atEnd, double length) {
+// Returns where a text begins relative to its position, as a fraction of its length or height.
+static double getStart(int align, int atStart, int atEnd) {
     const bool isAtStart = align & atStart, isAtEnd = align & atEnd;
-    return isAtStart == isAtEnd ? -length / 2 : isAtStart ? 0 : -length;
+    return isAtStart == isAtEnd ? -0.5 : isAtStart ? 0 : -1;
 }
 
 Err Text3dElem::makeGRep(GRep& rep) const {
@@ -25,8 +25,8 @@ Err Text3dElem::makeGRep(GRep& rep) const {
     const Plane plane = sketchPlane->getPlane();
     const XYZ along = plane.getXVec() * (kLetterWidth * data_.height * static_cast<double>(data_.text.length())),
               up = plane.getYVec() * data_.height;
-    const XYZ corner = data_.position + along * getStart(data_.align, kAlignLeft, kAlignRight, 1) +
-                       up * getStart(data_.align, kAlignBottom, kAlignTop, 1);
+    const XYZ corner = data_.position + along * getStart(data_.align, kAlignLeft, kAlignRight) +
+                       up * getStart(data_.align, kAlignBottom, kAlignTop);
     const XYZ corners[] = {corner, corner + along, corner + along + up, corner + up};
     for (int i = 0; i < 4; ++i) rep.attachSubNode(std::make_unique<GLine>(corners[i], corners[(i + 1) % 4]));
     return 0;

@@ -18,11 +18,10 @@ void GenSweep::setCutting(bool isCutting) {
     isCutting_ = isCutting;
 }
 
-void GenSweep::setMaterialId(ElementId id, bool isFixed) {
-    if (materialId_ == id && isMaterialFixed_ == isFixed) return;    // avoids another check of the sketch
+void GenSweep::setMaterialId(ElementId id) {
+    if (materialId_ == id) return;    // avoids another check of the sketch
     change();
     materialId_ = id;
-    isMaterialFixed_ = isFixed;
 }
 
 void GenSweep::setSketchId(int i, ElementId id) {
@@ -45,7 +44,7 @@ std::span<const KindParameter> GenSweep::getKindParameters() const {
         {MATERIAL_ID_PARAM,
          [](const Element& e) { return ParameterValue(static_cast<const GenSweep&>(e).materialId_); },
          [](Element& e, const ParameterValue& v) -> Err {
-             static_cast<GenSweep&>(e).setMaterialId(v.asElementId(), false);
+             static_cast<GenSweep&>(e).setMaterialId(v.asElementId());
              return 0;
          }},
         sizeParameter<GenSweep, DrawnSize::Width>(),

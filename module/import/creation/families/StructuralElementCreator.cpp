@@ -26,7 +26,7 @@ void createExternalParametersForFamily(Family& family, std::span<GenSweep* const
     std::map<ElementId, ElementId> parameters;
     for (const GenSweep* solid : solids) {
         const ElementId material = solid->getMaterialId();
-        if (!material.isValid() || solid->isMaterialFixed()) continue;
+        if (!material.isValid()) continue;
         ElementId& parameter = parameters[material];
         if (!parameter.isValid()) {
             ParamDef def{

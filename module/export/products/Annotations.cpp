@@ -208,7 +208,7 @@ IFCAnyHandle ExporterIFCUtils::createCurveAnnotation(ExporterIFC& exporterIFC, c
     setRelativePlacement(localPlacement, createAxisFromVecs(session.getFileOwner(), &origin, &normal, &x));
     const IFCAnyHandle annotation = createAnnotation(session, *element, category, item, localPlacement);
     session.curveAnnotations[{key, styleKey}] = annotation;
-    if (storey) storey->relatedElements.insert(annotation);
+    session.storeys.relateElement(storey, annotation);
     return annotation;
 }
 

@@ -269,6 +269,7 @@ Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombin
         const auto* sweep = document.getElementAs<GenSweep>(id);
         return sweep && sweep->isCutting() == isCutting;
     };
+    if (!document.getElementAs<Family>(family)) return 1;
     for (const auto& [solid, cutters] : voids) {
         if (!isSweep(solid, false)) return 1;
         for (ElementId id : cutters)
@@ -279,10 +280,7 @@ Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombin
             document.getElementAs<GeomCombination>(document.getElementAs<GenSweep>(solid)->getCombinationId());
         if (!combination) {
             combination = &document.add(std::make_unique<GeomCombination>());
-            if (registerElementWithFamily(document, family, combination->getId())) {
-                (void)document.deleteElementAndChildren(combination->getId());    // can't fail: it is new
-                return 1;
-            }
+            (void)registerElementWithFamily(document, family, combination->getId());    // can't fail: both exist
         }
         GeomCombination::SVMap all = combination->getSVMap();
         all[solid].insert(cutters.begin(), cutters.end());

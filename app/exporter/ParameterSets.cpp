@@ -179,8 +179,8 @@ ParameterSets::FoundSets ParameterSets::collect(const std::vector<const Element*
                     classifications_.add(def->caption, value->asString(), object);
             } else if (value) addProperty(found, *element, setName, *def, *value);
         }
-        const IFCAnyHandle productWithOtherSets = hasCommonSet(object, product) ? IFCAnyHandle() : product;
-        for (const auto& [setName, def, value] : ExporterIFCUtils::listOwnProperties(element, productWithOtherSets))
+        const IFCAnyHandle productWithoutCommonSet = hasCommonSet(object, product) ? IFCAnyHandle() : product;
+        for (const auto& [setName, def, value] : ExporterIFCUtils::listOwnProperties(element, productWithoutCommonSet))
             addProperty(found, *element, setName, *def, value);
         if (hasFireRating) addFireRating(found, *element, object, product);
     }

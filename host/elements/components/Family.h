@@ -183,9 +183,9 @@ public:
     // Keeps the symbol when its owner is deleted. Call this if another component uses it, too.
     void share();
     // Returns the placement of the owner. Copies of an assembly show its parts relative to this placement. Call
-    // `keepPlaceOfOwner` before the owner gets another type, to remember it.
-    Trf getPlaceOfOwner() const;
-    void keepPlaceOfOwner();
+    // `keepPlacementOfOwner` before the owner gets another type, to remember it.
+    Trf getPlacementOfOwner() const;
+    void keepPlacementOfOwner();
 
 protected:
     Err makeGRep(GRep& rep) const override;

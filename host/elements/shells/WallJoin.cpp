@@ -130,7 +130,7 @@ public:
     static bool runsIntoSide(const JoinableWall& wall, int end, const JoinableWall& other) {
         double nearest = 0;
         return endsIn(wall, end, other) && other.line->closestPoint(wall.line->getEnd(end), nearest) == 0 &&
-               haveCorner(wall.line->evaluate(end, true).tangent, other.line->evaluate(nearest).tangent);
+               formCorner(wall.line->evaluate(end, true).tangent, other.line->evaluate(nearest).tangent);
     }
 
     // Whether the end lies within the other wall's width, however far that wall would have to be extended.
@@ -306,7 +306,7 @@ Err DocumentJoinHandler::forceAutojoin(std::span<const ElementId> ids, Joints wa
     return 0;
 }
 
-void DocumentJoinHandler::joinAnew(const std::vector<VWall*>& candidates, const HasKeptPosition& hasKeptPosition) {
+void DocumentJoinHandler::rejoin(const std::vector<VWall*>& candidates, const HasKeptPosition& hasKeptPosition) {
     std::vector<JoinableWall> walls;
     for (VWall* wall : candidates) walls.emplace_back(*wall);
     JointFinder finder(walls);

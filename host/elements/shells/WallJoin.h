@@ -36,7 +36,7 @@ struct WallJoin {
 
 // Whether walls in these directions, two unit vectors, form a corner. Below about ten degrees they don't, because
 // their sides would meet far away.
-bool haveCorner(const XYZ& one, const XYZ& other);
+bool formCorner(const XYZ& one, const XYZ& other);
 
 // Stores the joint in the walls that end there. Does nothing for more than 100 ends. Fails, and changes nothing, if a
 // wall doesn't exist.
@@ -60,7 +60,7 @@ public:
     // with the sides that they have reached. A joint that has the same ends as before stays as it is.
     // Two walls count as unchanged if `hasKeptPosition` returns true for them, wherever they are now.
     using HasKeptPosition = std::function<bool(const VWall& wall, int end, const VWall& other)>;
-    void joinAnew(const std::vector<VWall*>& walls, const HasKeptPosition& hasKeptPosition);
+    void rejoin(const std::vector<VWall*>& walls, const HasKeptPosition& hasKeptPosition);
 
 private:
     ADocument& document_;

@@ -150,7 +150,7 @@ private:
     }
 
     // Returns the distance from a point to a plane, along the tool's direction.
-    double findHeight(const XYZ& point, const Plane& plane) const {
+    double findDistanceAlongTool(const XYZ& point, const Plane& plane) const {
         return -plane.signedDistance(point) / vecDot(tool_.direction, plane.getNorm());
     }
 
@@ -159,7 +159,7 @@ private:
     Err comparePlanes(const Plane& plane, const Plane& other, int& order) const {
         double low = HUGE_VAL, high = -HUGE_VAL;
         for (const XYZ& p : profilePoints_) {
-            const double gap = findHeight(p, plane) - findHeight(p, other);
+            const double gap = findDistanceAlongTool(p, plane) - findDistanceAlongTool(p, other);
             low = std::min(low, gap);
             high = std::max(high, gap);
         }
@@ -193,7 +193,7 @@ private:
                 continue;
             }
             if (orderToStart < 0 || orderToEnd > 0) continue;
-            const double height = findHeight(profilePoints_[0], plane);
+            const double height = findDistanceAlongTool(profilePoints_[0], plane);
             PointInFace location = PointInFace::Outside;
             if (face.pntxyzWithinFace(profilePoints_[0] + tool_.direction * height, location) ||
                 location == PointInFace::Outside)
@@ -247,7 +247,7 @@ private:
         }
         plan.legs.emplace_back();
         const ProfileMeasures measures = measureProfile(plan.stations[0], -tool_.direction);
-        volume -= measures.area * findHeight(measures.centroid, getEndPlane(stretch));
+        volume -= measures.area * findDistanceAlongTool(measures.centroid, getEndPlane(stretch));
         return makeSkin(plan, sides, -1);
     }
 

@@ -27,11 +27,9 @@ class Geometry;
 struct FaceHist {
     enum Kind {
         None = 0,
-        Start = 1,      // the end of an extrusion where its profile lies
-        End = 2,        // the opposite end of the extrusion
-        Side = 3,       // made by a profile curve; `tag` is the curve's id, or -1
-        Derived = 5,    // made from another face; `tag` is its id
-        RoofFace = 12,
+        Start = 1,     // the end of an extrusion where its profile lies
+        End = 2,       // the opposite end of the extrusion
+        Side = 3,      // made by a profile curve; `tag` is the curve's id, or -1
         Loops = 66,    // made from loops by addFace
     };
 

@@ -384,7 +384,7 @@ TEST(PlaneCut, KeepsWhatLiesBehindThePlane) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const auto solid = box({0, 0, 0}, {4, 4, 4});
-        const FaceHist hist{FaceHist::RoofFace, 12, 34};
+        const FaceHist hist{FaceHist::Side, 12, 34};
         ASSERT_EQ(clipByPlane(*solid, Plane(c.normal, c.origin), hist), kSolidOk);
         EXPECT_EQ(solid->faces().size(), c.faces);
         EXPECT_NEAR(solid->getVolume(), c.volume, 1e-9);

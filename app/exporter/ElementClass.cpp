@@ -236,7 +236,8 @@ IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const
         product = file.createInstance("IfcBuildingElementProxy");
         objectType = IFCLabel(kind.name);
     }
-    // A proxy must have a name. An import also uses it for the type if there is no ObjectType, so both are set.
+    // A proxy must have a name. Without an ObjectType, an import would also use the name for the type, and only the
+    // next export would write a type object.
     if (!name.hasValue() &&
         (product.isType(IFCEntityType::IfcBuildingElementProxy) || product.isType(IFCEntityType::IfcProxy))) {
         if (!objectType.hasValue()) objectType = getNameOfCategory(attributes);

@@ -138,8 +138,8 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass&
     const bool isDuplicate = isIdOfAnother(type, getText(type, IFC_TYPE_GUID));
     for (const auto& [parameter, attribute] : kTexts) {
         const AString text = getText(type, parameter);
-        const bool isOfAnother = isDuplicate && attribute == AString("Tag");
-        if (!text.empty() && !isOfAnother) object.set(attribute, text);
+        const bool isTagOfOriginal = isDuplicate && attribute == AString("Tag");
+        if (!text.empty() && !isTagOfOriginal) object.set(attribute, text);
     }
     return object;
 }

@@ -141,7 +141,7 @@ struct FoundInstance {
 // Ids from here on belong to dictionary entries.
 inline constexpr std::uint32_t kFirstDictionaryId = 0xD000'0000;
 
-// All ids of a unit belong to the same page, which the table holds.
+// The pages of instances, by id. Each entry is for 4,096 consecutive ids, which never belong to different pages.
 inline constexpr std::uint32_t kUnitBits = 12;
 extern Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];
 

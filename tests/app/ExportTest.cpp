@@ -358,7 +358,7 @@ TEST_F(ExportTest, LeavesOutOtherDesignOptions) {
     const ElementId other = document->add(std::make_unique<DesignOption>(set.getId())).getId();
     set.setPrimaryOptionId(chosen);
     auto options = std::make_unique<DesignOptionMgr>();
-    options->setIds = {set.getId()};
+    options->optionSetIds = {set.getId()};
     AppInfo::addAppInfo(*document, DesignOptionMgr::kInfoType, std::move(options));
 
     addWall(*document, ground, 1, 1);

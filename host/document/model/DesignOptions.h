@@ -40,5 +40,5 @@ public:
     static constexpr int kInfoType = 76;
     ~DesignOptionMgr() override;
 
-    std::vector<ElementId> setIds;
+    std::vector<ElementId> optionSetIds;
 };

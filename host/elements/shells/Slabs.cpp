@@ -75,7 +75,7 @@ Span Slab::getSides(double width) const {
 
 Plane Slab::getSidePlane(bool top) const {
     const Plane drawn = getPlane();
-    return top == isDrawnAtTop() ? drawn : Plane(drawn.getNorm(), drawn.getOrigin() + kUp * getRise());
+    return top == isDrawnAtTop() ? drawn : Plane(drawn.getNorm(), drawn.getOrigin() + kUp * getOffsetToOtherSide());
 }
 
 std::vector<CurveLoop> Slab::getOutlines(bool top) const {
@@ -133,7 +133,9 @@ Err Slab::moveBy(const Trf& by) {
     return 0;
 }
 
-double Slab::getRise() const { return getHostWidth() / getPlane().getNorm().z * (isDrawnAtTop() ? -1 : 1); }
+double Slab::getOffsetToOtherSide() const {
+    return getHostWidth() / getPlane().getNorm().z * (isDrawnAtTop() ? -1 : 1);
+}
 
 std::unique_ptr<ExtrusionHelper> Slab::getExtrusionHelper() const {
     const auto* sketch = getDocument() ? getDocument()->getElementAs<Sketch>(sketchId_) : nullptr;
@@ -146,7 +148,7 @@ std::unique_ptr<ExtrusionHelper> Slab::getExtrusionHelper() const {
         if (loop.transform(projection)) return nullptr;
     extrusion->sketchId = sketchId_;
     extrusion->direction = isDrawnAtTop() ? -kUp : kUp;
-    extrusion->ends[1] = std::abs(getRise());
+    extrusion->ends[1] = std::abs(getOffsetToOtherSide());
     return extrusion;
 }
 
@@ -231,7 +233,7 @@ Err Slab::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
     for (std::vector<CurveLoop>& part : parts) {
         for (CurveLoop& loop : part)
             if (Err err = loop.transform(projection)) return err;
-        if (Err err = body.extrudeCurveLoops(part, kUp, getRise(), getId().asInt())) return err;
+        if (Err err = body.extrudeCurveLoops(part, kUp, getOffsetToOtherSide(), getId().asInt())) return err;
     }
     for (Face& face : body.faces())
         if (const FaceHist& hist = face.getHist(); hist.kind == FaceHist::Side && hist.tag >= kFirstHoleCurve)

@@ -61,7 +61,7 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:
-    double getRise() const;    // vertically from the side that users draw to the other one
+    double getOffsetToOtherSide() const;    // vertically from the side that users draw to the other one
 
     ElementId sketchId_;
     double offset_;

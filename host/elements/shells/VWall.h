@@ -37,8 +37,8 @@ public:
     // move with a wall that is turned, bent or drawn elsewhere. Layers stay on their sides, whichever end the line
     // starts at. Fails if isValidLocationLine refuses the line, or if a wall with an elevation sketch would be bent.
     Err setCurve(std::unique_ptr<GCurve> curve);
-    // Moves the wall with everything in it. After both functions, joined walls follow when the document is regenerated,
-    // and doors and windows beyond the ends of a straight wall are moved back into it if there is room.
+    // Moves the wall with everything in it. After this and setCurve, joined walls follow when the document is
+    // regenerated, and doors and windows beyond the ends of a straight wall are moved back into it if there is room.
     Err moveBy(const Trf& by) override;
     static Trf getPlacementOn(const GCurve& line);    // at the line's start, with x along the line
     Trf getPlacement() const override { return getPlacementOn(*getCurve()); }

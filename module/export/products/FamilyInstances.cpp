@@ -60,7 +60,7 @@ Err ExporterIFCUtils::exportFamilyInstanceElement(ExporterIFC& exporterIFC, cons
 
 namespace {
 
-AString getEntityName(const ExporterIFC& exporterIFC, IFCExportType type) {
+AString getClassOfPart(const ExporterIFC& exporterIFC, IFCExportType type) {
     using enum IFCExportType;
     constexpr IFCExportType kProductClasses[] = {IfcColumn, IfcDoor,  IfcWindow,
                                                  IfcMember, IfcPlate, IfcTransportElement};
@@ -107,7 +107,7 @@ Err exportFamilyInstanceAsMappedItem(ExporterIFC& exporterIFC, const FamilyInsta
     const Trf placement = Trf::concatTrf(instance.getTrf(), type.styleTransform);
     const IFCPlacementSetter setter(session, instance, {.symbolTrf = &placement});
     const IFCProductNames names = ExporterIFCUtils::getProductNames(&instance);
-    const IFCAnyHandle element = file.createInstance(getEntityName(exporterIFC, kind.type));
+    const IFCAnyHandle element = file.createInstance(getClassOfPart(exporterIFC, kind.type));
     file.createBuildingElementComponent(element, getIFCGUID(instance), session.getOwnerHistoryHnd(), names.name,
                                         names.description, names.objectType, setter.getPlacement(), shape, names.tag);
     IFCAPIProductWrapper ownWrapper(wrapper, wrapper.relatesToLevels());

@@ -225,7 +225,8 @@ TEST(Openings, SubtractOnlyTheirOwnShapeFromCurvedWalls) {
     EXPECT_NEAR(volumeOf(bent), 20 * 8 - 3 * through, 0.02) << "the void went through the straight wall";
 }
 
-// A void like a roof extends far beyond both ends. The wall must keep its height when it is bent.
+// The void removes the top two feet of the wall, and extends far beyond both ends. It must do the same when the wall is
+// bent.
 TEST(Openings, CutCurvedWallsLikeStraightOnes) {
     Building b;
     VWall& wall = b.addWall({0, 0, 10}, {20, 0, 10});

@@ -68,7 +68,7 @@ TEST(Panel, MayHaveManyNarrowCuts) {
 }
 
 TEST(Panel, CanHaveMitredAndPointedEnds) {
-    // A mitre at the start and a point at the end: half a foot more on the left, and a triangle beyond.
+    // The mitre at the start doesn't change the volume. The point at the end adds a triangle of half a square foot.
     const Panel::End mitre{{-0.5, 0.5}, {0.5, -0.5}}, point{{10, 0.5}, {11, 0}, {10, -0.5}};
     Panel panel = makePanel(mitre, point);
     EXPECT_NEAR(make(panel)->getVolume(), (10 + 0.5) * 8, 1e-9);

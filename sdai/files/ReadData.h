@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "sdai/files/FileFaults.h"
@@ -41,6 +42,19 @@ struct ReadData {
 };
 
 void append(ReadData& data, ReadData&& more);
+
+// Calls visit(number) for the number of each instance, and for each number that a reference names, even if no instance
+// has it.
+template <class Visit>
+void forEachUsedNumber(const ReadData& data, const Schema& schema, Visit&& visit) {
+    for (const ReadBatch& batch : data.batches) {
+        for (const Instance& instance : std::span(batch.instances, batch.count)) {
+            visit(instance.stepId);
+            const std::size_t attributes = schema.entities()[instance.entity].attributes.size();
+            for (const Value value : std::span(instance.values, attributes)) forEachReference(value, visit);
+        }
+    }
+}
 
 struct ReadResult {
     std::unique_ptr<Model> data;

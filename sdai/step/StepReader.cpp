@@ -29,7 +29,8 @@ int readStepFile(const std::string& name, std::string modelName, const SchemaFin
     if (large.wereFound()) {
         ReadOptions withOneThread = options;
         withOneThread.threads = 1;
-        large.startReplacing(data);
+        large.startReplacing(data, *schema);
+        data = {};    // frees its memory before the second reading
         data = readStepData(file, header.dataBegin, *schema, withOneThread, large);
     }
     if (const std::string problem = file.problem(); !problem.empty()) return refuse(log, kBadFile, problem);

@@ -11,20 +11,15 @@ namespace {
 // Some programs store numbers as signed integers.
 constexpr std::uint32_t kLargestNumber = std::numeric_limits<std::int32_t>::max();
 
-template <class Visit>
-void forEachInstance(ReadData& data, Visit&& visit) {
-    for (ReadBatch& batch : data.batches) std::for_each(batch.instances, batch.instances + batch.count, visit);
-}
-
-// Returns `count` numbers that no instance has.
-std::vector<std::uint32_t> findFreeNumbers(ReadData& data, std::uint32_t count) {
+// Returns `count` numbers that no instance has or refers to.
+std::vector<std::uint32_t> findFreeNumbers(const ReadData& data, const Schema& schema, std::uint32_t count) {
     std::uint32_t largest = 0;
-    forEachInstance(data, [&](const Instance& instance) {
-        if (instance.stepId < XmlIds::kFirstKey) largest = std::max(largest, instance.stepId);
+    forEachUsedNumber(data, schema, [&](std::uint32_t number) {
+        if (number < XmlIds::kFirstKey) largest = std::max(largest, number);
     });
     std::vector<std::uint32_t> taken;
     if (largest > kLargestNumber - std::min(count, kLargestNumber)) {    // no room after it
-        forEachInstance(data, [&](const Instance& instance) { taken.push_back(instance.stepId); });
+        forEachUsedNumber(data, schema, [&](std::uint32_t number) { taken.push_back(number); });
         std::sort(taken.begin(), taken.end());
         largest = 0;
     }
@@ -69,13 +64,14 @@ std::uint32_t XmlIds::makeKey() {
 
 void XmlIds::replaceKeys(ReadData& data, const Schema& schema) const {
     if (keys_ == 0) return;
-    const std::vector<std::uint32_t> numbers = findFreeNumbers(data, keys_);
-    forEachInstance(data, [&](Instance& instance) {
-        if (instance.stepId >= kFirstKey) instance.stepId = numbers[instance.stepId - kFirstKey];
-        const std::size_t attributes = schema.entities()[instance.entity].attributes.size();
-        std::for_each(instance.values, instance.values + attributes,
-                      [&](Value& value) { replaceKeysInValue(value, numbers); });
-    });
+    const std::vector<std::uint32_t> numbers = findFreeNumbers(data, schema, keys_);
+    for (const ReadBatch& batch : data.batches) {
+        for (Instance& instance : std::span(batch.instances, batch.count)) {
+            if (instance.stepId >= kFirstKey) instance.stepId = numbers[instance.stepId - kFirstKey];
+            const std::size_t attributes = schema.entities()[instance.entity].attributes.size();
+            for (Value& value : std::span(instance.values, attributes)) replaceKeysInValue(value, numbers);
+        }
+    }
 }
 
 }    // namespace sdai

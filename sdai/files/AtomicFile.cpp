@@ -5,20 +5,20 @@
 #include <unistd.h>
 
 #include <cerrno>
-#include <cstdlib>
+#include <filesystem>
 #include <system_error>
 #include <utility>
 
 namespace sdai {
 namespace {
 
-// Follows symbolic links. Returns the name itself if there is no such file yet.
-std::string resolveLinks(const std::string& name) {
-    char* resolved = ::realpath(name.c_str(), nullptr);
-    if (!resolved) return name;
-    std::string result = resolved;
-    std::free(resolved);
-    return result;
+// Follows symbolic links, also to a file that doesn't exist yet.
+std::string resolveLinks(std::filesystem::path name) {
+    constexpr int kMaxLinks = 40;    // as in Linux, because links can form a loop
+    std::error_code error;
+    for (int i = 0; i < kMaxLinks && std::filesystem::is_symlink(name, error); ++i)
+        name = name.parent_path() / std::filesystem::read_symlink(name, error);
+    return name;
 }
 
 // Creates a temporary file next to the target, because a rename can't cross file systems. Its name begins with the

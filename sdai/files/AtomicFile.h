@@ -15,9 +15,9 @@ namespace sdai {
 
 class AtomicFile {
 public:
-    // If the target is a symbolic link to an existing file, that file is replaced, and not the link. An existing target
-    // must be a regular file that the user may write. The new file gets its permissions and, if possible, its owner and
-    // group.
+    // If the target is a symbolic link, the file that it leads to is replaced or created, and not the link. An existing
+    // target must be a regular file that the user may write. The new file gets its permissions and, if possible, its
+    // owner and group.
     explicit AtomicFile(const std::string& target);
     ~AtomicFile();
     AtomicFile(const AtomicFile&) = delete;

@@ -74,6 +74,13 @@ TEST_F(AtomicFileTest, FollowsLinksAndRefusesInvalidTargets) {
     EXPECT_TRUE(fs::is_symlink(link));
     EXPECT_EQ(textOf(target), "new");
 
+    fs::create_symlink("new.ifc", folder / "dangling.ifc");
+    fs::create_symlink("dangling.ifc", folder / "chain.ifc");
+    sdai::AtomicFile created(folder / "chain.ifc");
+    created.write("first");
+    EXPECT_TRUE(created.commit());
+    EXPECT_EQ(textOf(folder / "new.ifc"), "first");
+
     for (const fs::path& refused : {folder, fs::path("/dev/null"), folder / "missing" / "house.ifc"}) {
         SCOPED_TRACE(refused);
         sdai::AtomicFile file(refused);

@@ -11,9 +11,9 @@ namespace {
 using Point = std::array<double, 3>;
 
 Point pointOf(const Entity& entity, const char* attribute = "Coordinates") {
-    Point point{};
-    std::ranges::copy(entity.numbers(attribute), point.begin());
-    return point;
+    std::vector<double> numbers = entity.numbers(attribute);
+    numbers.resize(3);    // checkAttributes reports points that have more
+    return {numbers[0], numbers[1], numbers[2]};
 }
 double length(const Point& p) { return std::hypot(p[0], p[1], p[2]); }
 Point cross(const Point& a, const Point& b) {

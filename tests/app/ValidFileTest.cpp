@@ -1,0 +1,17 @@
+#include "tests/valid/ValidFile.h"
+
+#include "tests/StepText.h"
+#include "tests/app/ProgramFolder.h"
+
+namespace {
+
+class ValidFileTest : public ProgramFolder {};
+
+// Some programs write 1,5 for 1.5.
+TEST_F(ValidFileTest, ReportsCommasInNumbers) {
+    std::ofstream(folder / "in.ifc") << projectFile("#10=IFCDIRECTION((0,5,0,5,1,0));\n");
+    EXPECT_THAT(valid::findFaults(folder / "in.ifc"),
+                ::testing::Contains("#10 IfcDirection: DirectionRatios has 6 members, too many"));
+}
+
+}    // namespace

@@ -156,7 +156,7 @@ static bool hasCommonSet(const IFCAnyHandle& object, const IFCAnyHandle& product
 ParameterSets::FoundSets ParameterSets::collect(const std::vector<const Element*>& elements, const IFCAnyHandle& object,
                                                 const IFCAnyHandle& product) {
     FoundSets found;
-    std::map<AString, const Element*> classifiedBy;    // by system, the first element that has a class there
+    std::map<AString, const Element*> classifiedBy;    // by classification system: the first element with a class in it
     for (const Element* element : elements) {
         if (!element) continue;
         const ADocument& document = *element->getDocument();

@@ -126,8 +126,8 @@ IFCAnyHandle writePiece(Output& output, const VWall& wall, const ElementClass& k
     return handle;
 }
 
-// Splits the wall by storey, and prefers the levels that the wall and its doors and windows are on. Leaves out pieces
-// that are clipped away completely.
+// Splits the wall by storey. Of levels at nearly the same height, prefers one that the wall or a door or window in it
+// is on. Leaves out pieces that are clipped away completely.
 std::vector<StoreyPiece> findPieces(ExporterIFC& session, const VWall& wall) {
     double bottom = 0, top = 0;
     wall.getZSpan(bottom, top);

@@ -113,7 +113,7 @@ public:
     // family's coordinates.
     std::shared_ptr<const GRep> sharePart(const Element& part) const;
     std::vector<HostCut> getCutsInFamily() const;
-    // Whether its shape isn't the symbol's, so that exports need its own graphics.
+    // Whether its shape differs from that of the symbol, so that exports need its own graphics.
     bool hasOwnGeometry() const;
     Trf getTrfOfSymbol() const;    // including the stretch
 

@@ -100,7 +100,8 @@ private:
     ElementId sketchId_;
 };
 
-// An opening in the shape of other elements, its voids. Voids on a level don't move with the host.
+// An opening in the shape of other elements, its voids. It moves with the host, except for the cuts of voids on a
+// level.
 class ComplexOpening final : public ElementKind<ComplexOpening, DrawnOpening> {
 public:
     explicit ComplexOpening(const HostObj& host) : ElementKind(host) {}

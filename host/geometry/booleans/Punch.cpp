@@ -167,7 +167,7 @@ private:
         return order == 0 && (low < -kVertexTolerance || high > kVertexTolerance) ? 1 : 0;
     }
 
-    // Finds the faces that the tool goes through, in the order along the tool. Fails if that needs a general boolean.
+    // Finds the faces that the tool goes through, in their order along the tool. Fails if that needs a general boolean.
     Err findCrossings() {
         for (std::size_t f = 0; f < punched_.numFaces; ++f) {
             const Face& face = solid_.faces()[f];

@@ -90,8 +90,8 @@ private:
         return std::clamp(static_cast<int>(std::ceil(pieces - 1e-6)), 1, 256);
     }
 
-    // Returns a position in the plane in which the face is triangulated. There, a flat piece has length 1 along both
-    // axes.
+    // Converts parameters of the surface to a position in the plane in which the face is triangulated. The pieces into
+    // which the surface is divided have length 1 there, along both axes.
     UV toPosition(UV at) const { return {at.u * scale_.u, at.v * scale_.v}; }
 
     void addPosition(std::int32_t number, UV at) {

@@ -221,7 +221,7 @@ void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const E
                     HostCut hole) {
     if (!session.getFileType().hasQuantities || readOutline(hole)) return;
     extrudeThroughBody(session, host, hole);
-    if (limitToBody(session, host, hole)) return;    // only the part inside determines the direction
+    if (limitToBody(session, host, hole)) return;    // only the part inside the body determines the direction
     const XYZ drawnDirection = hole.direction;
     if (extrudeThroughWall(session, host, hole)) return;
     if (hole.direction != drawnDirection && limitToBody(session, host, hole)) return;

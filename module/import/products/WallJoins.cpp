@@ -113,7 +113,7 @@ NearestEnd findNearestEnd(const GCurve& line, const GCurve& other) {
     return {end, distances[end]};
 }
 
-// Returns the ends at which two connected walls meet. If one ends at the side of the other, that side is -1.
+// Returns at which end of each wall the two meet: 0 for the start, 1 for the end, or -1 if it is the wall's side.
 std::pair<int, int> findEnds(const VWall& a, const VWall& b) {
     const std::unique_ptr<GCurve> lineOfA = a.getTrimmedCurve(), lineOfB = b.getTrimmedCurve();
     const NearestEnd ofA = findNearestEnd(*lineOfA, *lineOfB), ofB = findNearestEnd(*lineOfB, *lineOfA);

@@ -121,7 +121,7 @@ TEST_F(ReadingGuards, AllowManyRepeatedShapes) {
     }
 }
 
-// The wall is a part of its own unit or of itself, and would wait for itself to be imported first.
+// The wall is a part of one of its own parts, or of itself, and would wait for itself to be imported first.
 TEST_F(EndlessFiles, KeepOtherPartsOfAssembliesThatContainEachOther) {
     for (const std::string parts :
          {"#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#100,#130));",

@@ -142,7 +142,8 @@ TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
             if (face.getMaterialId() == material) area += face.getArea();
         return area;
     };
-    // A box of 4 x 4 x 4 and one of 3 x 4 x 4 beside it. Where they overlap, the first one's material is visible.
+    // A box of 4 x 4 x 4, and one of 3 x 4 x 4 that touches or overlaps it. Where they overlap, the first one's
+    // material is visible.
     struct Case {
         const char* name;
         double from;

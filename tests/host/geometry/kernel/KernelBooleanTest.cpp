@@ -147,8 +147,8 @@ TEST(KernelBoolean, RemembersCutsThatWereGivenUp) {
     EXPECT_FALSE(findCachedCut(movedKey, 2 * kMoment)) << "with more time it may succeed";
 }
 
-// Each function is called three times, because its second cut needs the result of the first. A cut that is given up
-// doesn't affect the others.
+// The function makes two cuts in each solid, and is called three times for it: each new cut ends a call. A cut that is
+// given up doesn't affect the others.
 TEST(KernelBoolean, MakesManyCutsInParallel) {
     const auto pipe = prism({circle({}, 4)}, 102);
     Geometry rods;

@@ -22,7 +22,8 @@ double spandrel(double radius) { return (1 - kPi / 4) * radius * radius; }
 
 TEST_F(Profiles, HaveTheSizesOfTheFile) {
     const double t5 = std::tan(5 * kPi / 180);
-    // The area of its box that an angle leaves empty: a square from the root, and a triangle along each leg.
+    // The area that an L shape with sloping legs leaves empty in its bounding box: a square from the inner corner, and
+    // a triangle along each leg.
     const double root = -1.8 / (1 + t5), toe = -1.8 - 2 * t5,
                  emptyArea = (2 - root) * (2 - root) + (2 - root) * (root - toe);
     // clang-format off

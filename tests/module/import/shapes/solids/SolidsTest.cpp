@@ -359,7 +359,7 @@ TEST_F(Solids, AreKeptBesideAnInvalidOne) {
     EXPECT_EQ(processIFCRepresentationItem(entity(both), session(), {.group = &group, .record = &record}), 0);
     ASSERT_TRUE(record.getSingleSolid());
     EXPECT_EQ(record.getSingleSolid()->getInstNum(), good);
-    // Without a group for the rest, one invalid solid is enough to refuse the body: half a wall would be wrong.
+    // If only the record is wanted, one invalid solid is enough to refuse the body: half a wall would be wrong.
     EXPECT_NE(processIFCRepresentationItem(entity(both), session(), {.record = &half}), 0);
 }
 

@@ -88,7 +88,7 @@ static void writeDescribedSets(Output& output, const Element& element, const IFC
 }
 
 // Writes the properties of sites, buildings and storeys. Users see levels and the elements that show a site or
-// building, so their properties come before those of the project's location and information.
+// building, so their properties take precedence over those of the project's location and information.
 void describeSpatialElements(Output& output) {
     const ADocument& document = output.document;
     ExporterIFC& session = output.session;

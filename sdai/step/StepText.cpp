@@ -80,7 +80,8 @@ private:
             appendUtf8(c, out_);
         } else if (text = rest_; take(text, "\\S\\") && !text.empty() && text[0] >= ' ' && text[0] < 127) {
             appendUtf8(fromIso8859(page_, static_cast<unsigned char>(text[0] | 0x80)), out_);
-            // Ordinary quotes are doubled. So an even number of quotes means that the shifted one was doubled, too.
+            // If the shifted character is a quote, some files double it. The quotes after it are always doubled, so an
+            // even number of quotes in all means that this one was, too.
             const std::size_t quotes = std::min(text.find_first_not_of('\''), text.size());
             text.remove_prefix(quotes > 0 && quotes % 2 == 0 ? 2 : 1);
         } else if (text = rest_;

@@ -12,7 +12,7 @@
 namespace sdai {
 
 struct XmlWriteOptions {
-    std::string configuration = {};    // is named in the document; empty: the schema's own
+    std::string configuration = {};    // written into the document; if empty, the schema's own, such as "i-ifc2x3"
     int threads = 1;
 };
 

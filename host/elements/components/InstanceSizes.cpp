@@ -170,7 +170,8 @@ FamilyInstance::Fit FamilyInstance::fitBetweenEnds() const {
         if (slantLength > 0 || depth > 0) cuts.emplace_back(plane.getNorm(), tip + out * extension);
     }
     const auto measure = [&](const std::array<XYZ, 2>& ends) { return vecDot(ends[1] - ends[0], axis->direction); };
-    if (!(measure(completeEnds) > kVertexTolerance)) completeEnds = axis->tips;    // a wedge, which is nowhere complete
+    if (!(measure(completeEnds) > kVertexTolerance))
+        completeEnds = axis->tips;    // a wedge has no complete cross-section
     if (!(measure(wantedEnds) > kVertexTolerance)) return {};
     const double scale = measure(wantedEnds) / measure(completeEnds), reach = thickness + scale * measure(axis->tips);
     Fit fit{stretch(axis->direction, scale, vecDot(wantedEnds[0] - completeEnds[0] * scale, axis->direction))};

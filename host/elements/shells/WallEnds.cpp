@@ -118,7 +118,8 @@ std::vector<XYZ> fitTwo(const Arm& arm, const Arm& other, WallJoinType type, boo
     return cutAlong(arm, &seam);
 }
 
-// Returns the end of a wall that shares a corner with both neighbours, and the middle with all others.
+// Returns the end of a wall where three or more walls meet: the corners that it shares with its two neighbours, and
+// between them the middle of the joint.
 std::vector<XYZ> fitMany(const Arm& arm, const std::vector<Arm>& others) {
     const XYZ middle = findMiddle(arm, others);
     // The walls are compared by the directions of points far out on them. Even parallel walls side by side, as in a

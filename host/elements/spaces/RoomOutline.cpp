@@ -95,7 +95,7 @@ Trf RoomElem::followWalls(RoomClaim& claim, const FloorPlan& now) const {
 
 // Returns the walls at an outline, and those that they meet.
 static std::set<const RoomBound*> findWallsAround(const FloorPlan& plan, const PlanOutline& outline) {
-    constexpr double kFar = 12;    // for a room that is open on all sides
+    constexpr double kFar = 12;    // feet; used if no wall is at the outline
     std::vector<const RoomBound*> nearby;
     for (const double reach : {kBesideWall, kFar}) {
         if (nearby.empty()) nearby = plan.findNear(grow(getBox(outline), reach));

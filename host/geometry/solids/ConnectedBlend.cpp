@@ -42,7 +42,8 @@ std::vector<CornerPair> sortConnections(const VtxConnections& connections, const
             return {};
         pairs.push_back({low.curveStarts[bottom], high.curveStarts[top]});
     }
-    // If the first corner has several connections, find the one that comes first.
+    // The first corner of the bottom loop may be connected with several corners of the top loop. Start with the first
+    // of these.
     const int start = std::ranges::min(pairs, {}, &CornerPair::low).low;
     const auto countSteps = [&](int from, int to, int size) { return (to - from + size) % size; };
     CornerPair first{start, -1};

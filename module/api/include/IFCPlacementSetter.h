@@ -42,7 +42,8 @@ public:
     ElementId getLevelId() const { return levelId_; }            // -1 when there is none
     IFCLevelInfo* getLevelInfo() const { return levelInfo_; }    // null when there is none
     double getOffset() const { return offset_; }                 // the storey's elevation, in feet
-    // The elevation of the storey at the element's height, whatever level was given; 0 without a frame.
+    // The elevation of the storey at the element's height, whatever level was given. Always 0 unless the options have a
+    // `frame`.
     double getBaseOffset() const { return baseOffset_; }
 
     // Returns the storey at an offset above the element's own, for example for an upper flight of stairs. Also sets

@@ -1,4 +1,5 @@
-// Writes drawings by line style, as a file gives colour and dashes to a whole set of curves.
+// Groups the curves of drawings by line style, because each set of curves in a file has one style. Also creates filled
+// areas.
 //
 //   for (const auto& [lineStyle, curves] : groupCurvesByStyle(*element.getGRep())) { … }
 #pragma once

@@ -30,8 +30,8 @@ Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
     return slab.depth > kTolerance ? 0 : 1;
 }
 
-// Returns the one material that a body can have in a file. For a roof, it's that of the top, which people see: the
-// underside is equally large.
+// Returns the one material that a body can have in a file. For a roof, the material of the top layer is preferred,
+// because it is visible from outside.
 static ElementId getVisibleMaterial(const HostObj& host, const GRep* graphics) {
     const HostObjAttr* const type = host.getHostObjAttr();
     const bool hasTopLayer =

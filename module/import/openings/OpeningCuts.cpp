@@ -61,7 +61,7 @@ void markFaces(Geometry& tool, int opening) {
     for (Face& face : tool.faces()) face.setHist({face.getHist().kind, opening, face.getHist().tag});
 }
 
-// Returns the indices of the openings that made faces of the solids, and removes them from the faces.
+// Returns the indices that markFaces has stored in the faces of the solids, and removes them from the faces.
 std::set<int> takeMarks(GGroup& graphics) {
     std::set<int> openings;
     forEachSolid(graphics, [&](Geometry& solid) {

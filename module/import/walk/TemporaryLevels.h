@@ -8,7 +8,7 @@
 
 class TemporaryLevels {
 public:
-    // Renames the levels and their plans, unless one is in use. Pass `keepLowest` if the file has no levels.
+    // Renames the levels and their plans, or none if any level is in use. Pass `keepLowest` if the file has no levels.
     void giveTemporaryNames(ADocument& document, bool keepLowest);
     void remove(ADocument& document);
     void restoreNames(ADocument& document);    // after a failed import

@@ -19,7 +19,7 @@ enum class StyleKind { Curve, Surface, FillArea, Text };
 struct StyledTarget {
     CurveLoop* curves = nullptr;        // these curves get the line style
     GFace* face = nullptr;              // this face gets the filling
-    GNode* node = nullptr;              // its parts without a material or line style get it
+    GNode* node = nullptr;              // gets the material or line style, except for parts that have one
     IFCImportData* record = nullptr;    // receives the appearance of a material or a text
     ElementId* styleId = nullptr;       // returns the style's counterpart in the document
 };

@@ -642,7 +642,7 @@ TEST(RoomElem, FollowsOnlyWallsAtItsOutline) {
     part.setBoundaryLoops({rectangle(14, 18.5)});
     RoomElem* const rooms[] = {&whole, &part};
     bindOutlinesToWalls(rooms);
-    EXPECT_NEAR(get(whole, HOST_AREA_COMPUTED), 8.99 * 9, 1e-9);    // as the file says
+    EXPECT_NEAR(get(whole, HOST_AREA_COMPUTED), 8.99 * 9, 1e-9);    // the area of its outline
     {
         const Transaction transaction(plan.document);
         ASSERT_EQ(inner.setCurve(std::make_unique<GLine>(XYZ(13, 0, 3), XYZ(13, 10, 3))), 0);

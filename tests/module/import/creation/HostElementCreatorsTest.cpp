@@ -146,7 +146,7 @@ TEST_F(HostElements, TypesAreEqualByNameAndLayers) {
     create();
     EXPECT_EQ(find(4)->getName(), "North");
     EXPECT_EQ(set.findEqualCreator(*unnamed("South")), 4);
-    // The file named this type itself, not after a product.
+    // This type has its name from the file, not from a product.
     EXPECT_EQ(set.findEqualCreator(*type("North", {0.3})), invalidCreatorId);
 }
 

@@ -237,7 +237,7 @@ TEST_F(Spaces, AreOutlinedWhereTheyHaveNoWall) {
                 document->getStyleSettings()->getCategoryTable()->getCategory(line->getCategoryId());
             EXPECT_TRUE(category && category->parentId == OST_Rooms);    // no annotation line
         }
-        EXPECT_NEAR(length, 8.4 + c.length, 1e-6);    // plus the outline of the room, which has no walls
+        EXPECT_NEAR(length, 8.4 + c.length, 1e-6);    // 8.4 m around the room, which has no walls
     }
 }
 

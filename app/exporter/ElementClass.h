@@ -7,7 +7,7 @@
 #include "host/document/model/Element.h"
 
 struct ElementClass {
-    AString name;    // "IfcRailing", or "IfcPump" if the schema has an IfcFlowMovingDevice with an IfcPumpType
+    AString name;              // "IfcRailing"; "IfcPump" stands for an IfcFlowMovingDevice with an IfcPumpType
     AString predefinedType;    // often empty
     // Where the class or the predefined type comes from: the element's file, a user, or neither. In the last case, the
     // class follows from that of the type, the export table or the kind of element.

@@ -1,4 +1,4 @@
-// Calls that access attributes by name, for instances and for entries of the dictionary.
+// Calls that access the attributes of instances and dictionary entries by name.
 #include "sdai/store/Database.h"
 #include "sdai/store/Slot.h"
 #include "sdai/store/Status.h"

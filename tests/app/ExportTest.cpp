@@ -428,7 +428,7 @@ TEST_F(ExportTest, GroupedElementsStayOnTheirStorey) {
     expectValid(folder / "out.ifc");
 }
 
-// The lamp is just above the office, but the file that it came from puts it into this room.
+// The lamp is just above the office, but belonged to it in the file that it was imported from.
 TEST_F(ExportTest, AMovedLampBelongsToTheRoomBelowIt) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();

@@ -188,7 +188,7 @@ private:
     std::optional<Trf> findMovementOf(const GroupMember& member) const;    // nothing if it was deleted
     // Whether this instance moves with the other one, which carries it or a member of its group.
     bool movesWith(const FamilyInstance& other) const;
-    // Makes this instance, and the components that host it, stop following group members that move with the insert.
+    // Detaches this instance, and the components that host it, from those group members that move with `insert`.
     void stopFollowing(const FamilyInstance& insert);
     void follow(const Group& group);
 

@@ -122,7 +122,7 @@ protected:
     // Returns the positions that the sides of the host would have with this width, measured from its present middle
     // plane.
     virtual Span getSides(double width) const { return {-width / 2, width / 2}; }
-    // Whether the first layer is at the main face Start.
+    // Whether the first layer is at the main face whose FaceHist has the kind Start.
     virtual bool startsWithFirstLayer() const = 0;
     void listParents(std::vector<ElementId>& parents) const override;
     // Adds modelling steps of the host, such as the joints of a wall, between the step for its body and those for cuts.

@@ -150,7 +150,8 @@ void Sketch::setUserId(ElementId user) {
 }
 
 void Sketch::moveToFamily(ElementId family) {
-    // Creates the elements of the curves before the move. Otherwise, an undo would leave them in the new family.
+    // This creates the elements of the curves while the sketch is still in its old family. Otherwise, an undo would
+    // leave them in the new one.
     const std::vector<ElementId>& curves = getCurveIds();
     setOwnerFamilyId(family);
     if (Element* plane = getDocument()->getElement(sketchPlane_)) plane->setOwnerFamilyId(family);

@@ -13,8 +13,8 @@ IFCAnyHandle getDoorOrWindowStyle(const ObjectInFile& product);
 // Returns a length attribute in feet, or 0 if it isn't a positive number.
 double getMeasure(const IFCAnyHandle& entity, const char* name, double lengthScale);
 
-// Sets the members that a style defines. Dimensions missing in the file become 0, but two panels without widths become
-// equally wide.
+// Sets the members that a style defines. The widths of door panels always add up to 1. Other dimensions become 0 if the
+// file lacks them.
 void readDoorOrWindowStyle(const IFCAnyHandle& style, double lengthScale, DoorWindowData& data);
 
 // Copies the style's attributes to the type. They become parameters of the family symbol, where exports read them.

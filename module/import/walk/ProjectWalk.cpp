@@ -100,8 +100,8 @@ void nameLevelsByBuilding(ImportSession& session) {
         for (const auto& [creator, building, isInOwnBuilding] : levels) {
             if (canTellApart && !building.empty())
                 creator->setShownName(AString::format("%s (%s)", creator->getNameInFile(), building));
-            // Buildings with equal names don't help, so levels get a number, except those of the project's own
-            // building.
+            // If the buildings have the same name, too, levels that are named like one of the project's own building
+            // get a number.
             if (!canTellApart && isAnyInOwnBuilding && !isInOwnBuilding)
                 creator->setShownName(AString::format("%s %d", creator->getNameInFile(), ++number));
         }

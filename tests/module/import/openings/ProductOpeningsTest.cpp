@@ -304,8 +304,7 @@ std::string drawManyFaces() {
     return text + "#230=IFCFACETEDBREP(#231);#231=IFCCLOSEDSHELL((" + faces + "));";
 }
 
-// These elements are imported, but nothing of them is visible. One warning names them all, except the one of which a
-// part is left.
+// Half of one element is left, and nothing of the others. All are imported, and one warning names the invisible ones.
 TEST_F(Openings, WarnIfTheyLeaveNothing) {
     std::string holes;
     for (const auto& [host, shape] : {std::pair{100, "#201"}, {110, "#201"}, {120, "#201"}, {140, "#101"}}) {

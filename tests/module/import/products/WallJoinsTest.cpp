@@ -119,8 +119,8 @@ TEST_F(WallJoins, AreThoseOfTheFile) {
     }
 }
 
-// The file connects two walls, but not the partition that ends at the first of them, which is joined as well. The
-// adjacent wall of the next house isn't.
+// The file connects only the first two walls. The partition that ends at the first one is joined as well, but not the
+// wall of the next house.
 TEST_F(WallJoins, JoinPartitionsThatTheFileDoesntConnect) {
     importProducts(wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1") +
                        wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1") +

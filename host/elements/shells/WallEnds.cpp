@@ -105,7 +105,7 @@ XYZ findMiddle(const Arm& arm, const std::vector<Arm>& others) {
     return count > 0 ? crossings / count : feet / static_cast<double>(arms.size());
 }
 
-// Returns the line at which walls without a corner end, such as those in a row. It runs across both.
+// Returns the line across two walls at which both end if they don't form a corner, for example in a row.
 GLine getSeam(const Arm& arm, const Arm& other, const XYZ& middle) {
     return {middle, middle + vecCross({0, 0, 1}, areSideBySide(arm, other) ? arm.away : arm.away - other.away)};
 }

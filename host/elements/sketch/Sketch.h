@@ -127,8 +127,8 @@ public:
 private:
     ElementId sketchPlane_, user_;
     std::vector<ElementId> curves_;    // by the number of the curve
-    // Curves that aren't elements yet. After a roll-back, some of them may be elements: their ids are no longer
-    // reserved.
+    // Curves that aren't elements yet. After a roll-back, the list may also contain some that are. The ids of those
+    // aren't reserved.
     mutable std::vector<std::shared_ptr<const CurveLoop>> pendingLoops_;
 
 protected:

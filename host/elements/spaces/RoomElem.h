@@ -102,7 +102,8 @@ private:
     ElementId areaTypeId_;
     std::optional<UV> point_;    // in the room's coordinates, like its loops
     std::vector<CurveLoop> loops_;
-    // The plan when the outline was bound to the walls or, for a room without one, at the first regeneration.
+    // The floor's plan when the outline was bound to the walls. For a room without an outline, the plan at its first
+    // regeneration.
     std::shared_ptr<const FloorPlan> formerPlan_;
     mutable Outline outline_;
     double height_ = 8, baseOffset_ = 0;

@@ -26,7 +26,7 @@ public:
 private:
     void addSolid(const Geometry& solid);
 
-    // The type, which faces look the same, and how faces, edges and points are connected.
+    // The type of the boolean, which faces look the same, and how faces, edges and points are connected.
     std::vector<int> numbers_;
     std::vector<XYZ> points_;
     Trf frame_;

@@ -30,7 +30,8 @@ private:
 // once the solid kernel has made the cuts of many calls in parallel. So `work` mustn't change anything before its last
 // cut.
 void cutInParallel(std::size_t count, const std::function<void(std::size_t)>& work);
-// Runs a part of the work for cutInParallel that does change something. Its cuts are made immediately.
+// Runs `work`, and makes its curved cuts immediately. Within cutInParallel, anything that makes changes before its last
+// cut must be run like this.
 void cutImmediately(const std::function<void()>& work);
 
 // Whether the solid-kernel program didn't start or didn't answer when it was last needed.

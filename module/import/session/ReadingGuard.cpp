@@ -22,7 +22,7 @@ bool ReadingGuard::isDeep(Reading purpose) const {
 // twice on each of forty levels would be read a million million times.
 bool ReadingGuard::spendReading(Reading purpose, const IFCAnyHandle& entity) {
     constexpr int kFreeReadings = 1000;
-    // Fewer properties may be read, because no user needs that many.
+    // Repeated properties count ten times, because no user needs thousands of them.
     const int price = purpose == Reading::Property ? 10 : 1;
     Budget& budget = budgets_.back();
     if (++budget.readings <= kFreeReadings ||

@@ -35,7 +35,8 @@ static constexpr IFCEntityType kImportedRelations[] = {
     IFCEntityType::IfcRelProjectsElement,
 };
 
-// Texts that a document can't store. An export writes those in kWrittenTexts anyway.
+// Attributes that a document can't store. Nothing is lost if their text is one of kWrittenTexts, because an export
+// writes these anyway.
 // clang-format off
 static constexpr struct { IFCEntityType kind; const char* attribute; } kLeftOutTexts[] = {
     {IFCEntityType::IfcProperty,         "Description"},

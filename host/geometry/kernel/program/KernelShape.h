@@ -14,7 +14,7 @@
 struct KernelFace {
     const Face* source = nullptr;
     TopoDS_Face face;
-    bool hasOppositeNormal = false;    // the two surfaces have opposite normals
+    bool hasOppositeNormal = false;    // the surfaces of `source` and `face` have opposite normals
 };
 
 // Converts a solid, and appends its faces to `faces`. Returns a null shape if a curve or surface has no counterpart.

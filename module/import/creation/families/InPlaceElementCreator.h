@@ -13,7 +13,7 @@ struct InPlaceProduct {
     ProductShape shape;
     std::vector<ProductDrawing> drawings;
     Trf placement{};                 // the product's coordinate system in the model
-    bool isGroupGeometry = false;    // has the geometry of a group that isn't in any part; may be empty
+    bool isGroupGeometry = false;    // holds what a group has besides its parts, such as drawings
 };
 
 // Creates the family and its only instance, which becomes the creator's element.

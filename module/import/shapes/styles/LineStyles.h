@@ -3,5 +3,6 @@
 
 #include "module/import/shapes/styles/StyledItems.h"
 
-// Gives the line style to the curves and nodes of the target. A record of a material takes only the colour.
+// Gives the line style to the curves and nodes of the target. If its record is that of a material, only the
+// colour is used.
 Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);

@@ -132,7 +132,7 @@ TEST_F(ProjectWalk, ImportsTheLocationOfTheProject) {
     EXPECT_EQ(location->getGeoSite().placeName, "Ulm, Swabia Germany");
     EXPECT_NEAR(location->getTrueNorth(), -kPi / 2, 1e-12);                   // to the right
     EXPECT_THAT(location->getTrf().vector({0, 1, 0}), Near(XYZ(0, 1, 0)));    // but the site isn't turned
-    EXPECT_NEAR(location->getTrf().origin.z * 0.3048, -100, 1e-9);            // the site is 100 m up
+    EXPECT_NEAR(location->getTrf().origin.z * 0.3048, -100, 1e-9);            // the world's origin, below the site
     EXPECT_NEAR(location->getGeoSite().latitude * 180 / kPi, 48.4, 1e-12);
     EXPECT_NEAR(location->getGeoSite().longitude * 180 / kPi, -(10.51 + 0.5 / 3600), 1e-12);
     EXPECT_EQ(projectText(IFC_SITE_GUID), "site");

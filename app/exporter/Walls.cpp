@@ -38,7 +38,7 @@ void addLayers(Output& output, const VWall& wall, const IFCAnyHandle& product, c
     ExporterIFCUtils::exportHostObject(session, &wall, &wrapper, scope.setter->getLevelId(),
                                        IFCLayerSetDirection::Axis2);
     if (isStandard || session.getSchema().hasLayersOnIfcWall) return;
-    // In this schema, an IfcWall can have no layers, only a list of materials.
+    // If the schema allows no layers on an IfcWall, the wall gets a list of their materials.
     if (const HostObjAttr* const type = wall.getHostObjAttr())
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())
             if (layer.materialId.isValid())

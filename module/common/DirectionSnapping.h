@@ -4,7 +4,8 @@
 
 #include "host/geometry/curves/XYZ.h"
 
-// A direction that is farther off is intended. At the end of a wall of 100 m, this angle is a tenth of a millimetre.
+// The largest angle, in radians, that counts as a rounding error. At the end of a wall of 100 m, it makes a tenth of a
+// millimetre.
 inline constexpr double kSnapAngle = 1e-6;
 
 // Turns a unit vector in the plane of two axes to the nearest multiple of 15 degrees, if that is no farther away than

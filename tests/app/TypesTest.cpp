@@ -116,7 +116,7 @@ TEST_F(TypesTest, KeepTheirProperties) {
     EXPECT_EQ(count(nonBearing), 1);
 }
 
-// A beam repeats its type's grade in a common set, but has another grade in the set where the type has it.
+// A beam has another grade than its type in the set "Steel", but the same grade in its common set.
 TEST_F(TypesTest, LeaveOtherSetsToTheirProducts) {
     std::string text = readText("in.ifc");
     text.insert(text.rfind("ENDSEC;"), R"(#40=IFCRELDEFINESBYPROPERTIES('000000000000000000000G',$,$,$,(#12),#32);

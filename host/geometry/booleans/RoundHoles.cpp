@@ -286,7 +286,7 @@ private:
     std::vector<std::vector<XYZ>> edges_;
 };
 
-// Adds the faces of a hole. The holes in the round walls are made later, all at once.
+// Adds the faces inside a hole. The round faces that it goes through are cut open later, all at once.
 void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Hole>& holes) {
     GeometryBuilder builder(solid);
     const std::size_t count = hole.sides.size();

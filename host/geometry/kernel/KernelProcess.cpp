@@ -22,8 +22,8 @@
 
 namespace {
 
-// The path of the program. Determined when this library is loaded: its path may be relative, and the working directory
-// may change later.
+// The path of the program "solid-kernel", which is in the folder of this library. Determined when the library is
+// loaded: its path may be relative, and the working directory may change later.
 const std::filesystem::path program = [] {
     Dl_info library{};
     std::error_code problem;

@@ -113,7 +113,7 @@ bool Mesh::build() {
 
     for (std::vector<int>* table : {&edgeAt_, &hullNext_, &hullPrevious_, &hullEdge_})
         table->assign(points_.size(), -1);
-    // The points before the first one that isn't collinear with them form a fan with it.
+    // The first points may be collinear. They form a fan of triangles with the first point that isn't on their line.
     std::size_t count = 2;
     while (count < order.size() && turnAt(order[0], order[1], order[count]) == 0) ++count;
     if (count >= order.size()) return false;

@@ -56,8 +56,8 @@ std::vector<CornerPair> sortConnections(const VtxConnections& connections, const
     }
     for (CornerPair& pair : pairs)
         pair = {countSteps(first.low, pair.low, low.size()), countSteps(first.high, pair.high, high.size())};
-    // The top loop ends where it starts. If one of the last corners of the bottom loop is connected with that corner,
-    // the connection leads to the end.
+    // The top loop ends at the corner where it starts. Connections from the last corners of the bottom loop to that
+    // corner lead to the loop's end, not to its start.
     const std::vector<CornerPair> sorted = pairs;
     for (CornerPair& pair : pairs) {
         const auto isPassed = [&](const CornerPair& p) { return p.low < pair.low && p.high > 0; };

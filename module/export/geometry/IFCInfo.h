@@ -1,4 +1,4 @@
-// Collects the geometry of an element while it is written, and defines the plane of its curves.
+// A record that collects the geometry of an element while it is written, and defines the plane of its curves.
 //
 //   std::vector<IFCAnyHandle> curves;
 //   IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);

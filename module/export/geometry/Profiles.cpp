@@ -12,7 +12,7 @@ static bool hasSteeperYAxis(const Plane& plane) {
 }
 
 // Returns the position and size of a rectangle, or false for anything else. The width is the side that the loop starts
-// with, or the other one if the plane's y axis is steeper.
+// with, or the other one if the plane's y axis is steeper than its x axis.
 static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane,
                                       IFCAnyHandle& position, IFCMeasureValue& xDim, IFCMeasureValue& yDim) {
     std::array<int, 4> lines;    // the indices of the lines that end in corners

@@ -131,7 +131,7 @@ Err ImporterIFC::createElements() {
 
 // --- ending ----------------------------------------------------------------------------------------------------------
 
-// Opens the plan of the level nearest to height 0. If there is none, the user has been warned.
+// Opens the plan of the imported level that is nearest to height 0, if there is one.
 void ImporterIFC::showGroundFloor() {
     ADocument& document = *getDocument();
     const Level* ground = nullptr;

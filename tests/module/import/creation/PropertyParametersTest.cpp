@@ -102,7 +102,7 @@ TEST_F(Properties, NamedLikeABuiltInTextAreStoredThere) {
     EXPECT_EQ(find(element, "A", "Fire Rating"), ParameterValue(90));
 }
 
-// The property with the host's own name is read later. A different value is kept.
+// The second property has the host's name for the first. If their values differ, both are kept.
 TEST_F(Properties, ReferToTheHostsSynonymIfItsValueIsEqual) {
     const auto readLoad = [&](double load) {
         IFCPropertyMap properties;

@@ -242,7 +242,7 @@ TEST_F(Materials, BehindTheFirstLayerKeepTheirColour) {
     EXPECT_EQ(layers[1]->color, Material().color);
 }
 
-// Two walls have the same material, but only one of them is painted: the first or the second.
+// The import asks for bricks with and without a colour, in either order.
 TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
     const MaterialAppearance plain{.isColoured = false}, red{.color = packColor(255, 0, 0), .isColoured = true};
     for (const auto& [first, second] : {std::pair{plain, red}, {red, plain}}) {

@@ -65,7 +65,7 @@ TEST_F(WallJoins, AdjustWallsAndRoomsWhenOneMoves) {
 }
 
 TEST_F(WallJoins, AreThoseOfTheFile) {
-    // The first wall runs to the right, the second goes on from its end, and a third one begins where the first does.
+    // The end of the first wall forms a corner with the second wall, and its start with the third.
     const std::string third = wall(400, "0.,0. 0.,3.", "0.1,0.1 0.1,3. -0.1,3. -0.1,0.1");
     const std::string right = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1"),
                       mitred = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 3.9,0.1 0.,0.1");

@@ -190,7 +190,7 @@ TEST_F(Profiles, AreReadFromCurves) {
         EXPECT_NEAR(area(loops), c.area, c.near);
         for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);
     }
-    // Only "back along itself" is worth a warning. Others just have a tiny knot or a dead end.
+    // Only the arch is listed. Slits, tiny knots and dead ends are harmless.
     EXPECT_THAT(session().getWarnings().getTexts(),
                 ::testing::Contains("Outlines that cross or touch themselves were reduced to the area they enclose: #" +
                                     std::to_string(arch)));

@@ -63,8 +63,8 @@ ElementId TypeObjects::findType(const Element& element) {
     return known->second;
 }
 
-// Adds shapes to a type object that doesn't have them yet. The first product may have a size of its own, and so a shape
-// that isn't the type's. A style has one shape, whatever the openings of its doors are.
+// Adds shapes to a type object that doesn't have them yet, because mirrored and stretched products of a type have their
+// own. Styles of doors and windows keep the shape of their first product.
 static void addShapes(const IFCAnyHandle& type, const IFCTypeInfo& shapes, bool isStyle) {
     std::vector<IFCAnyHandle> maps;
     type.get("RepresentationMaps", maps);

@@ -173,7 +173,7 @@ void XmlFormatter::appendBinary(std::string_view stepDigits) {
     if (!stepDigits.empty()) appendXmlText(stepDigits.substr(1), out_);
 }
 
-// Begins an element's tag. In the standard's own namespace, the position has no prefix.
+// Begins an element's tag. The attribute `pos` only needs the prefix "ex:" if the element has none.
 void XmlFormatter::open(std::string_view name, int position) {
     out_.append("<").append(name);
     if (position == kNoPosition) return;

@@ -107,7 +107,7 @@ TEST_F(RoundTripTest, KeepsAttributesOfProducts) {
 }
 
 // Data of the project, its sites, building and storey, and of a chest, a fence and a railing. Site, building and storey
-// share a temperature in degrees Celsius, the unit of the file. The project has two sites, and the room has no long
+// share a temperature in degrees Celsius, the unit of the file. The project has two sites, and a room without a long
 // name. The U-values of chest and railing hardly differ.
 TEST_F(RoundTripTest, KeepsDescriptions) {
     std::ofstream(folder / "house.ifc") << stepFile(

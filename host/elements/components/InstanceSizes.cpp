@@ -240,8 +240,8 @@ Trf getFrameOn(const BeamAxis& axis, const Trf& place) {
     return {direction, side, vecCross(direction, side), (start + end) * 0.5};
 }
 
-// Prepares both symbols for a component's change from one to the other. Each may have been built in place with an
-// owner.
+// Prepares both symbols for a component's change from one to the other. If a symbol was built in place, this component
+// or another one is its owner.
 void prepareForSharing(FamilySymbol& current, FamilySymbol& next, ElementId component) {
     if (current.getOwnerInstanceId() == component) current.keepPlacementOfOwner();
     if (next.getOwnerInstanceId().isValid() && next.getOwnerInstanceId() != component) next.share();

@@ -26,8 +26,8 @@
 
 static bool isSamePoint(const XYZ& one, const XYZ& other) { return vecDist(one, other) <= kVertexTolerance; }
 
-// Whether a line starts near the end of the former one. The nearer ends belong together. If both pairs of ends are
-// equally near, as in a line that continues the former one, the direction decides.
+// Whether the ends of a line are nearer to the opposite ends of the former one. If the distances are equal, as in a
+// line that continues the former one, the direction decides.
 static bool isReversed(const GCurve& before, const GCurve& now) {
     const auto getDistances = [&](int end) {
         return vecDist(before.getEnd(0), now.getEnd(end)) + vecDist(before.getEnd(1), now.getEnd(1 - end));

@@ -13,7 +13,7 @@
 #include "host/elements/spaces/RoomElem.h"
 #include "host/elements/spaces/SpaceIndex.h"
 
-// Lets a room for a whole storey or flat, which files may have, keep its outline and take nothing from rooms in it.
+// Files may have a room for a whole storey or flat. It keeps its outline, and takes no area from the rooms inside it.
 static void excludeRoomsAroundOthers(std::span<RoomClaim> rooms) {
     const BoxTree tree = findBoxes(rooms);
     std::set<int> roomsAroundOthers;

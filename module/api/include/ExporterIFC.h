@@ -108,7 +108,7 @@ public:
     // Space boundaries, which the exporter can keep until both room and element are written.
     const Arr<IFCSpaceBoundary>& getSpaceBoundaryList() const;
     Arr<IFCSpaceBoundary>& getSpaceBoundaryListForWrite();
-    // Pairs of walls, such as those that the exporter has related. This is also for the exporter's own use.
+    // Pairs of walls, such as those that the exporter has related. The module neither reads nor fills this.
     const crs::Set<IFCWallWall>& getWallWallSet() const;
     crs::Set<IFCWallWall>& getWallWallSetForWrite();
 

@@ -150,7 +150,7 @@ private:
     friend class IFCTransaction;
 
     AString getEDMPath() const;    // empty if the database has no files on disk
-    // If the toolkit refuses, these throw in the name of the caller.
+    // If the toolkit refuses, these throw an exception that names the caller.
     void openSession(const SchemaSource& schema, int cacheSize,
                      std::source_location caller = std::source_location::current());
     void createModel(const SchemaSource& schema, std::source_location caller = std::source_location::current());

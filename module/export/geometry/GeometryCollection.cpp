@@ -71,7 +71,7 @@ void ExporterIFCUtils::traverseGRep(ExporterIFC& exporterIFC, IFCAPIGeometryInfo
     const std::unique_ptr<GVisitor> visitor =
         exporterIFC.createGNodeExporter(nullptr, offset, geometryInfo->getIsCoarse());
     if (!includeExcludedRoot || !visitor->isExcluded(node)) return visitor->visit(node);
-    // Only the root is included: excluded nodes inside it are still skipped.
+    // Only the root is made visible: excluded nodes inside it are still skipped.
     const std::unique_ptr<GNode> visibleCopy = node.copyNode();
     visibleCopy->setDisplayCode(0);
     visitor->visit(*visibleCopy);

@@ -54,7 +54,7 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
     frame.origin *= session.getLinearScale();
     placement_ = file.createLocalPlacement(levelInfo_ ? levelInfo_->placement : IFCAnyHandle(),
                                            file.createAxis2Placement3D(frame));
-    // Relative to the document, because a caller may already have pushed a frame for this element.
+    // This replaces the current transform, because a caller may already have pushed a frame for this element.
     pushed_ = session.getIFCExportInfo().pushTransformAlone(Trf::concatTrf(toFrame, toStorey));
 }
 

@@ -26,7 +26,7 @@ void addCuts(IFCImportExtrusionData& body, OpeningCut& opening, AString& globalI
     }
 }
 
-// Replaces extruded solids by graphics, from which openings of any shape can be cut.
+// Replaces extruded solids by graphics, which openings of any shape can cut.
 void turnIntoGraphics(ProductShape& body, ImportSession& session) {
     for (const IFCImportExtrusionData& solid : body.solids.takeAllExtrusions()) {
         auto geometry = std::make_unique<Geometry>(), uncut = std::make_unique<Geometry>();

@@ -68,7 +68,7 @@ Err processIFCProductInternal(const ObjectInFile& product, ImportSession& sessio
     if (Err err = importDecomposedParts(product, session, options, &openings)) return err;
     if (consistsOfParts(product)) return addGroup(product, session, options, openings);
     if (!getRepresentation(product).hasValue()) {
-        // The product may only group others that are assigned to it. These were imported before.
+        // Some products have no shape, and just group others that are assigned to them. These were imported before.
         if (hasAssignedProducts(product)) return 0;
         return refuseWithoutValue(product, kSomeArgument);
     }

@@ -14,7 +14,7 @@ struct Elevation {
     double start = 0, depth = 0;    // of the opening
 };
 
-// Returns the elevation of a box that is extruded vertically, as some programs write openings.
+// Returns the front of a box that is extruded vertically, as some programs write openings.
 std::optional<Elevation> findVerticalBox(const IFCExtrusion& opening) {
     std::array<int, 4> corners;
     if (!isRectangularCurveLoop(opening.loops, corners)) return {};

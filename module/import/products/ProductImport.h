@@ -48,9 +48,9 @@ void keepContainer(const IFCAnyHandle& product, const ProductImportOptions& opti
 
 ProductImportOptions makeOptionsForContents(const ProductImportOptions& around, const IFCAnyHandle& container);
 
-// Imports the product unless users leave it out, it was imported before, it comes with its assembly, or it is a port or
-// belongs to a structural analysis. kImportCancelled must be passed on. With any other error, only this product has
-// failed, and the user has been told.
+// Imports the product unless users excluded its class, it was imported before, it comes with its assembly, or it is a
+// port or belongs to a structural analysis. kImportCancelled must be passed on. With any other error, only this product
+// has failed, and the user has been told.
 Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options);
 
 // Imports a part of another product or spatial element. `options` are common to all of its parts. Fails like

@@ -201,7 +201,7 @@ TEST_F(XmlReaderTest, ReportsFaultsWithLineAndInstance) {
 TEST_F(XmlReaderTest, TakesTheSchemaFromTheNamespace) {
     struct {
         const char* schemaNamespace;
-        const char* schema;    // the only one of the three that reads it
+        const char* schema;    // the only one of three schemas that accepts the document
     } cases[] = {
         {"http://www.iai-tech.org/ifcXML/IFC2x3/FINAL", "IFC2X3_TC1.exp"},
         {"http://www.iai-international.org/ifcXML2/RC2/IFC2X3", "IFC2X3_TC1.exp"},

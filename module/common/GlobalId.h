@@ -48,8 +48,9 @@ AString getIFCGUID(const Element& element);
 // Returns the GlobalId from the element's file, which may be invalid, or belong to another element as well. Empty if
 // the element wasn't imported.
 AString getIdInFile(const Element& element);
-// Returns an id for an opening whose imported id is taken: if a wall is written as one piece per storey, an opening in
-// two pieces is written twice. The id depends only on the host's, so it's the same in the next export.
+// Returns an id for an opening whose imported id is taken: if a wall is written as one piece per storey, an opening
+// that reaches into two pieces is written twice. The id depends only on the host's, so it's the same in the next
+// export.
 AString createAdditionalOpeningId(const AString& idOfHost);
 // Issues the opening's imported id again, or another one if it is missing or taken.
 AString reuseOrCreateOpeningId(const AString& kept, const AString& idOfHost);

@@ -53,7 +53,7 @@ static_assert([] {
 
 const Row& rowOf(const Finding& finding) { return kRows[static_cast<std::size_t>(finding.fault)]; }
 
-// Finds the lines of positions in a file, in one pass, so positions must be in ascending order.
+// Finds the line numbers of positions in a file, in one pass, so positions must be in ascending order.
 class LineFinder {
 public:
     explicit LineFinder(const SourceFile& file) : file_(file) { buffer_.resize(kChunkSize); }

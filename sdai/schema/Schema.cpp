@@ -65,8 +65,7 @@ std::shared_ptr<const Schema> parseSchema(std::string_view express, SchemaDiagno
 
 namespace {
 
-// In bytes. Far more than any published schema, but small enough to be read by mistake.
-constexpr std::uintmax_t kLargestFile = 32 << 20;
+constexpr std::uintmax_t kLargestFile = 32 << 20;    // bytes; published schemas are much smaller
 
 struct LoadedFile {
     std::filesystem::file_time_type changed;

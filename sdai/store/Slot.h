@@ -22,7 +22,7 @@ struct Slot {
 // failure. Integers can also be read as reals, and typed values of a select without their type.
 int readSlot(const Slot& slot, int kind, void* out);
 
-// Reads a value that isn't in a slot, in the same way. The caller gets copies of its text and path, but not of a
+// Reads a value that isn't in a slot, as readSlot does. The caller gets copies of its text and path, but not of a
 // literal that is read as sdaiENUM.
 int readValue(const tSdaiSelect& found, int kind, void* out);
 

@@ -380,7 +380,7 @@ TEST_F(RoundTripTest, ReportsWhatIsntImported) {
     EXPECT_EQ(countEntities("out.ifc").count("IFCBUILDINGELEMENTPROXY"), 0u);
 }
 
-// In a folder from somebody else, the path of the log may be a link to one of the user's files.
+// In a folder that somebody else has prepared, the log's path may be a link to one of the user's files.
 TEST_F(RoundTripTest, WritesNoLogThroughLinks) {
     fs::copy(inSourceTree("examples/cottage.ifc"), folder);
     std::ofstream(folder / "letter") << "Dear Ann";

@@ -8,7 +8,7 @@
 
 struct PostalAddress {
     AString purpose, userDefinedPurpose, description;    // a purpose is "OFFICE", for example
-    AString internalLocation;                            // "Gate 2"
+    AString internalLocation;                            // such as "Gate 2"
     std::vector<AString> lines;
     AString postalBox, town, region, postalCode, country;
 

@@ -58,7 +58,7 @@ public:
     Err forceAutojoin();    // all walls of the document
     // Joins ends of these walls again if they have come apart, or have reached another end. Free ends are also joined
     // with the sides that they have reached. A joint that has the same ends as before stays as it is.
-    // Two walls count as unchanged if `hasKeptPosition` returns true for them, wherever they are now.
+    // Nothing changes between walls that haven't moved relative to each other, as `hasKeptPosition` reports.
     using HasKeptPosition = std::function<bool(const VWall& wall, int end, const VWall& other)>;
     void rejoin(const std::vector<VWall*>& walls, const HasKeptPosition& hasKeptPosition);
 

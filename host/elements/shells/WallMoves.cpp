@@ -180,7 +180,7 @@ private:
             boxes.insert(boxes.end(), {before, wall->getCurve()->getBBox()});
             moved.insert(wall->getId());
         }
-        const auto includesMovedWall = [&](const WallJoin& join) {    // a joined wall may be on another level
+        const auto includesMovedWall = [&](const WallJoin& join) {    // which may be on another level, out of reach
             return std::ranges::any_of(join.ends, [&](const WallEnd& at) { return moved.contains(at.wallId); });
         };
         std::vector<VWall*> affected;

@@ -41,7 +41,8 @@ public:
     // plane. A negative depth extrudes against the plane's normal.
     static Err createExtrusion(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops,
                                double depth, ElementId* made);
-    // Joins two loops in parallel planes with straight lines. Without connections, the nearest corners are joined.
+    // Joins two loops in parallel planes with straight lines. Without connections, loops with the same number of curves
+    // are joined curve by curve, and others at their nearest corners.
     static Err createBlend(ADocument* document, ElementId sketchPlane, bool isVoid, const CurveLoop& bottom,
                            const CurveLoop& top, ElementId* made, const ZUDVtxConnections& connections = {});
     static Err createRevolve(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops,

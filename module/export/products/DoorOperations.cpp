@@ -68,8 +68,8 @@ Operation::Enum getOperationOfTwoSwings(const Swing& a, const Swing& b) {
     return meetAt(kPi) ? Operation::DoubleSwingRight : meetAt(0) ? Operation::DoubleSwingLeft : Operation::NotDefined;
 }
 
-// Recognises two leaves that swing to both sides. Of their four arcs, one starts and one ends in each direction of the
-// wall.
+// Recognises two leaves that swing to both sides. In each of the two directions along the wall, one of their four arcs
+// starts and one ends.
 Operation::Enum getOperationOfFourSwings(const std::vector<Swing>& swings) {
     const Swing* slots[4] = {};
     for (const Swing& swing : swings) {

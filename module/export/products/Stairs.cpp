@@ -75,7 +75,7 @@ public:
             parts.push_back(storey.parts);
             placements.push_back(assemblies.size() == 1 ? IFCAnyHandle() : storey.placement);
         }
-        // Exporters relate the parts of all elements in this list. Elements that aren't legacy stairs have none.
+        // The exporter relates the parts of the stairs in this list. Only legacy stairs have parts.
         if (stairs_)
             session_.getStairRampListForWrite()[element_.getId()] =
                 *IFCStairRamp::create(assemblies, parts, placements);

@@ -135,8 +135,8 @@ public:
     // --- beginning and end --------------------------------------------------------------------------------
     // Forgets the previous file, and also the current element in case its export was aborted.
     void beginFile();
-    // Called when all elements are written. The objects by material and type object stay, because the external exporter
-    // may write their relations afterwards.
+    // Called when all elements are written. The relations to materials and type objects stay recorded, because the
+    // external exporter may write them afterwards.
     void clearLists();    // stairs, space boundaries, pairs of walls, and views
     void clearMaps();     // everything else that was recorded for elements, except their storeys
     // Sets the view's scale, and forgets the text styles, because their size depends on it.

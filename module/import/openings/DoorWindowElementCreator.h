@@ -22,7 +22,7 @@ struct WindowPanel {
 struct DoorWindowData {
     AString name;                                // of the family
     int number = 0;                              // of the product in the file
-    AString operationType;                       // as in the file: SINGLE_SWING_LEFT
+    AString operationType;                       // as in the file, such as SINGLE_SWING_LEFT
     ElementCreatorId host = invalidCreatorId;    // of the first product of the family
     Trf trf;                                     // the position of that product in the model
     // The axes of the product's placement, in the coordinates of its shape. They show to which side it opens.

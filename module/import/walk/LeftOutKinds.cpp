@@ -169,7 +169,7 @@ static void countSetsOfOthers(ImportSession& session, std::map<AString, int>& co
     const std::span leftOut(sets.begin(), others.begin());
     if (leftOut.empty()) return;
     std::set<AString> known;
-    // An export can't recreate users' own texts, such as comments. These are in the text parameters outside PG_IFC.
+    // Text parameters outside PG_IFC hold users' own texts, such as comments, which an export can't recreate.
 #define X(constant, id, name, type, measure, group) \
     if (ParamType::type != ParamType::Text || group == PG_IFC) known.insert(name);
     BUILT_IN_PARAMETERS(X)

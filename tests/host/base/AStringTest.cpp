@@ -104,7 +104,7 @@ TEST(AString, ComparesIgnoringCase) {
     EXPECT_EQ(AString("\u017D\u00FF\u0441z[").toUpper(), "\u017D\u0178\u0421Z[");
 }
 
-// Sets of warnings are searched by prefix, so texts must sort in the order of their prefixes.
+// Warnings are searched by prefix in a sorted set, so texts with the same prefix must be adjacent.
 TEST(AString, SortsByCodeUnits) {
     const AString texts[] = {"", "A", "AB", "a", "ab", "\u00E9", "\u20AC", "\uFFFD"};
     for (std::size_t i = 0; i + 1 < std::size(texts); ++i) EXPECT_LT(texts[i], texts[i + 1]);

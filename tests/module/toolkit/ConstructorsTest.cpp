@@ -10,7 +10,7 @@ namespace {
 
 class Constructors : public ConstructorTrial {};
 
-// Attributes for the first arguments of several constructors. WALL is for all arguments of those for walls.
+// The attributes that the first arguments of many constructors set. Only WALL, for walls, covers all arguments.
 #define ROOT "GlobalId OwnerHistory Name Description "
 #define PRODUCT ROOT "ObjectType ObjectPlacement Representation "
 #define WALL ROOT "ObjectType ObjectPlacement Tag Representation"

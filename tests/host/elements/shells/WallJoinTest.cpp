@@ -776,7 +776,7 @@ TEST(WallJoin, KeepsAHouseClosedWhenMuchChangesAtOnce) {
     }
 }
 
-// The location lines of a row don't intersect, so the walls must find another place to meet.
+// Two walls in a row have parallel location lines, which don't intersect. The walls must still meet.
 TEST(WallJoin, ClosesARowWhoseWallsAreMovedApartOrTogether) {
     for (const double by : {-2., 2.}) {
         Building b;

@@ -139,7 +139,8 @@ TEST(Wall, ExtendsItsElevationToNewEnds) {
     }
 }
 
-// The wall rises from 5 to 10 ft. It is moved sideways, extended at its low end, reversed, and then shortened.
+// The wall is 5 ft high at one end and 10 ft at the other. It is moved sideways, extended at its low end, reversed, and
+// then shortened.
 TEST(Wall, KeepsItsElevationInPlace) {
     Building b;
     VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});

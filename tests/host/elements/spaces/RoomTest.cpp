@@ -362,7 +362,7 @@ TEST(RoomElem, DoesntLeakThroughAGapBetweenWalls) {
         SCOPED_TRACE(isFromFile);
         FileRooms plan;
         plan.addWall({10, 0, 3}, {10, 4.5, 3});
-        VWall& lower = plan.addWall({9.5, 5, 3}, {19, 5, 3});    // the small room of 8 x 4 is behind both
+        VWall& lower = plan.addWall({9.5, 5, 3}, {19, 5, 3});    // the small room of 8 x 4 is in their corner
         RoomElem &small = plan.addRoom({14, 2}), &large = plan.addRoom({5, 5});
         small.setBoundaryLoops({CurveLoop::polygon({{10.5, 0.5, 3}, {18.5, 0.5, 3}, {18.5, 4.5, 3}, {10.5, 4.5, 3}})});
         large.setBoundaryLoops({CurveLoop::polygon(

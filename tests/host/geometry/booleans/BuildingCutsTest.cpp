@@ -250,7 +250,7 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
     constexpr int kCells = 6;
     std::mt19937 random(1);
     for (int wall = 0; wall < 60; ++wall) {
-        // A grid between lines in millimetres. The wall fills it, and each tool is a box of whole cells.
+        // The lines of a grid, in millimetres. The wall fills the grid, and each tool is a box of whole cells.
         std::array<std::array<double, kCells + 1>, 3> lines{};
         for (std::size_t axis = 0; axis < 3; ++axis)
             for (int i = 0; i < kCells; ++i) {
@@ -393,7 +393,7 @@ TEST(BuildingCuts, NotchSteelAtNearlyCoplanarFaces) {
 
     const double before = beam->getVolume();
     ASSERT_EQ(booleanSolidsCopySecondOperand(*beam, *tool, BooleanType::Difference), kSolidOk);
-    // The web is 7 mm thick; the corners between web and flange are nearly as long as the notch.
+    // The notch cuts the web, which is 7 mm thick, and the fillets between web and flange.
     const double web = 7 * (55 * 20 - (1 - kPi / 4) * 400), corners = 2 * (1 - kPi / 4) * 225 * 55;
     EXPECT_NEAR((before - beam->getVolume()) * std::pow(304.8, 3), web + corners, 100);
     EXPECT_LE(beam->faces().size(), 25u);

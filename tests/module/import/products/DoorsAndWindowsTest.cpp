@@ -245,7 +245,7 @@ TEST_F(DoorImport, WarnOnlyIfBesideTheirOwnOpening) {
     }
 }
 
-// The relation with the lowest GlobalId counts, whatever their order in the file.
+// The relation with the lowest GlobalId counts, whatever the order of the relations in the file.
 TEST_F(DoorImport, AlwaysFillTheSameOfSeveralOpenings) {
     std::string other = kOpeningBeside;
     other.replace(other.find("('f'"), 4, "('e'");

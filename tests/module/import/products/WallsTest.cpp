@@ -181,7 +181,8 @@ TEST_F(Walls, StayUnderTheirRoof) {
         }
 }
 
-// A vertical plane cuts off the end at 45 degrees, from 3 m on, and its boundary ends with the wall.
+// A vertical plane cuts off the end at 45 degrees, 3 m from the start. The cut is bounded, and ends where the wall
+// does.
 TEST_F(Walls, KeepBoundedMitres) {
     importWall(std::string(kMaterial) + R"(
 #109=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#110);

@@ -118,12 +118,12 @@ void Materials::add(const Element& element, const IFCAnyHandle& product) {
     bool hasPlainPart = false;
     if (const GRep* const graphics = element.getGRep())
         forEachNode(*graphics, [&](const GNode& node, const Trf&) {
-            std::set<ElementId> ofPart;
+            std::set<ElementId> partMaterials;
             if (const auto* solid = dynamic_cast<const Geometry*>(&node))
-                for (const Face& face : solid->faces()) ofPart.insert(face.getMaterialId());
-            if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node)) ofPart.insert(mesh->getMaterialId());
-            if (ofPart.size() == 1 && ofPart.contains(ElementId())) hasPlainPart = true;
-            materials.merge(ofPart);
+                for (const Face& face : solid->faces()) partMaterials.insert(face.getMaterialId());
+            if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node)) partMaterials.insert(mesh->getMaterialId());
+            if (partMaterials.size() == 1 && partMaterials.contains(ElementId())) hasPlainPart = true;
+            materials.merge(partMaterials);
         });
     materials.erase(ElementId());
     if (hasPlainPart && materials.size() == 1) return;    // readers would apply the material to parts without any, too

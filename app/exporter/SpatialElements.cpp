@@ -123,9 +123,9 @@ public:
             const AString containerClass = element ? findContainerInFile(*element) : AString();
             const IFCAnyHandle container =
                 containerClass == AString("IfcSite") ? output.session.getSite() : output.session.getBuilding();
-            if (!containerClass.empty()) inFile_.try_emplace(product, container);
+            if (!containerClass.empty()) containersInFile_.try_emplace(product, container);
             const IFCAnyHandle further = output.spatialGroups.findContaining(id);
-            if (further.hasValue()) inFurtherBuilding_.try_emplace(product, further);
+            if (further.hasValue()) furtherBuildings_.try_emplace(product, further);
         }
     }
 
@@ -138,14 +138,14 @@ public:
 
 private:
     IFCAnyHandle find(const IFCAnyHandle& product, const IFCAnyHandle& defaultContainer) const {
-        const auto inFile = inFile_.find(product), further = inFurtherBuilding_.find(product);
-        const IFCAnyHandle& container = inFile == inFile_.end() ? defaultContainer : inFile->second;
+        const auto inFile = containersInFile_.find(product), further = furtherBuildings_.find(product);
+        const IFCAnyHandle& container = inFile == containersInFile_.end() ? defaultContainer : inFile->second;
         const bool isOnStorey = container != output_.session.getSite() && container != output_.session.getBuilding();
-        return isOnStorey || further == inFurtherBuilding_.end() ? container : further->second;
+        return isOnStorey || further == furtherBuildings_.end() ? container : further->second;
     }
 
     const Output& output_;
-    std::map<IFCAnyHandle, IFCAnyHandle> inFile_, inFurtherBuilding_;    // by product
+    std::map<IFCAnyHandle, IFCAnyHandle> containersInFile_, furtherBuildings_;    // by product
 };
 
 // Relates the parts of a group to their own storeys. Users may group elements of several storeys, but the group is on

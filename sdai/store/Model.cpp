@@ -136,7 +136,7 @@ void Model::remove(std::uint32_t id) {
         dropReferences(*schema_, schema_->domain(attribute.domain), referrer.values[reference.attribute], id);
     }
     Instance& instance = *findInstance(id).instance;
-    if (!extents_.empty()) extents_[instance.entity].someDeleted = true;
+    if (!extents_.empty()) extents_[instance.entity].hasDeletedIds = true;
     instance.entity = kNone;
 }
 
@@ -148,8 +148,8 @@ References& Model::references() {
 const std::vector<std::uint32_t>& Model::extent(EntityIndex entity) {
     if (extents_.empty()) buildExtents();
     Extent& extent = extents_[entity];
-    if (extent.someDeleted) std::erase_if(extent.ids, [](std::uint32_t id) { return !findInstance(id); });
-    extent.someDeleted = false;
+    if (extent.hasDeletedIds) std::erase_if(extent.ids, [](std::uint32_t id) { return !findInstance(id); });
+    extent.hasDeletedIds = false;
     return extent.ids;
 }
 

@@ -109,7 +109,7 @@ public:
 private:
     struct Extent {
         std::vector<std::uint32_t> ids;
-        bool someDeleted = false;
+        bool hasDeletedIds = false;
     };
 
     void addPage(std::uint32_t firstId, std::uint32_t count, Instance* instances);

@@ -10,7 +10,7 @@
 namespace sdai {
 namespace {
 
-constexpr int kPiece = 1 << 20;
+constexpr int kPieceSize = 1 << 20;
 
 // With each piece of the file, the parser starts an incomplete tag again, so an endless one would take forever.
 constexpr std::uint64_t kLongestTag = 16 << 20;
@@ -84,10 +84,10 @@ XmlParser::~XmlParser() { XML_ParserFree(parser_); }
 bool XmlParser::parse(const SourceFile& file, std::uint64_t begin, std::uint64_t end) {
     shift_ = begin - parsed_;
     while (begin < end) {
-        void* const buffer = XML_GetBuffer(parser_, kPiece);
+        void* const buffer = XML_GetBuffer(parser_, kPieceSize);
         if (!buffer) throw std::bad_alloc();
         const std::size_t size =
-            file.read(begin, static_cast<char*>(buffer), std::min<std::uint64_t>(kPiece, end - begin));
+            file.read(begin, static_cast<char*>(buffer), std::min<std::uint64_t>(kPieceSize, end - begin));
         if (!parseBuffer(size)) return false;
         if (size == 0) break;    // the file has shrunk meanwhile, or can't be read
         begin += size;

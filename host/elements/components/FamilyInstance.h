@@ -214,7 +214,7 @@ private:
     std::optional<OwnOpenings> ownOpenings_;    // taken from the family that it had before
     // The ends of a beam that has changed its type, in its own coordinates. The normals point outwards.
     std::vector<Plane> ends_;
-    mutable Lookups fitFrom_;    // what fit_ depends on
+    mutable Lookups fitLookups_;    // what fit_ depends on
     mutable std::shared_ptr<const Fit> fit_;
     std::optional<FamilyShape> ownShape_;    // set if it has sizes of its own
 };

@@ -185,7 +185,7 @@ FamilyInstance::Fit FamilyInstance::fitBetweenEnds() const {
 
 FamilyInstance::Fit FamilyInstance::getFit() const {
     if (ends_.empty()) return {stretch({0, 0, 1}, getStretch(), 0)};
-    keepUpToDate(fitFrom_, [this] { fit_ = std::make_shared<const Fit>(fitBetweenEnds()); });
+    keepUpToDate(fitLookups_, [this] { fit_ = std::make_shared<const Fit>(fitBetweenEnds()); });
     return *fit_;
 }
 

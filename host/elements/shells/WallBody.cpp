@@ -112,9 +112,9 @@ Err VWall::makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const {
         std::erase_if(cuts, [&](const HostCut& cut) {
             UV a, b;
             if (!cut.loop || !cut.isThrough || !vecsAreParallel(cut.direction, plane.getNorm())) return false;
-            const XYZ aside = plane.getNorm() * plane.signedDistance(cut.loop->first()->getEnd(0));
-            const Plane beside(plane.getXVec(), plane.getYVec(), plane.getNorm(), plane.getOrigin() + aside);
-            return cut.loop->isRectangular(beside, a, b) && panel.cut(a, b, cut.cutterId.asInt());
+            const XYZ toOutline = plane.getNorm() * plane.signedDistance(cut.loop->first()->getEnd(0));
+            const Plane outlinePlane(plane.getXVec(), plane.getYVec(), plane.getNorm(), plane.getOrigin() + toOutline);
+            return cut.loop->isRectangular(outlinePlane, a, b) && panel.cut(a, b, cut.cutterId.asInt());
         });
     if (elevation.empty() || panel.hasPieces()) panel.make(body);
     return 0;

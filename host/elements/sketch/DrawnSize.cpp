@@ -43,20 +43,20 @@ std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
         if (const auto& known = element->getSides()[kind_]) sides.push_back(*known);
     if (sides.size() == curves_.size()) return sides;
 
-    std::vector<std::pair<double, double>> rigid;
+    std::vector<std::pair<double, double>> fixedRanges;
     for (const CurveElem* element : curves_) {
         std::vector<double> places;
         for (const XYZ& p : element->getCurve()->evaluateTessPnts()) places.push_back(getOffsetFromMiddle(p));
         const auto [low, high] = std::ranges::minmax(places);
         const double far = std::max(std::abs(low), std::abs(high)),
                      near = low * high < 0 ? 0 : std::min(std::abs(low), std::abs(high));
-        if (element->getCurve()->curveType() != CurveType::Line) rigid.emplace_back(near, far);
+        if (element->getCurve()->curveType() != CurveType::Line) fixedRanges.emplace_back(near, far);
         else
-            for (const double end : {low, high}) rigid.emplace_back(std::abs(end), std::abs(end));
+            for (const double end : {low, high}) fixedRanges.emplace_back(std::abs(end), std::abs(end));
     }
-    std::ranges::sort(rigid);
+    std::ranges::sort(fixedRanges);
     double reach = 0, widestGap = 0, middleOfGap = 0;
-    for (const auto& [near, far] : rigid) {
+    for (const auto& [near, far] : fixedRanges) {
         if (near - reach > widestGap + kVertexTolerance) widestGap = near - reach, middleOfGap = (near + reach) / 2;
         reach = std::max(reach, far);
     }

@@ -272,7 +272,7 @@ private:
         if (best < 0) return -1;
 
         const UV hit{nearest, h.v};
-        double flattest = std::numeric_limits<double>::infinity();
+        double leastSlope = std::numeric_limits<double>::infinity();
         const UV corner = pos(best);
         const bool above = corner.v > h.v;
         std::int32_t blocking = best;
@@ -282,7 +282,8 @@ private:
             const bool inside = above ? inTriangle(h, hit, corner, p) : inTriangle(h, corner, hit, p);
             if (p.u > h.u && inside && opensTowards(c, h)) {
                 const double slope = std::abs(p.v - h.v) / (p.u - h.u);
-                if (slope < flattest || (slope == flattest && p.u < pos(blocking).u)) flattest = slope, blocking = c;
+                if (slope < leastSlope || (slope == leastSlope && p.u < pos(blocking).u))
+                    leastSlope = slope, blocking = c;
             }
             c = corners_[c].after;
         } while (c != heads_[0]);

@@ -7,10 +7,10 @@
 // --- projection ------------------------------------------------------------------------------------------------------
 
 Err getTrfToPlane(const Plane& plane, const XYZ& direction, Trf& toPlane) {
-    Trf onto, intoCoordinates = plane.getTrf();
-    if (Err err = plane.getProjection(direction, onto)) return err;
-    if (Err err = intoCoordinates.invert()) return err;
-    toPlane = Trf::concatTrf(intoCoordinates, onto);
+    Trf projection, toCoordinates = plane.getTrf();
+    if (Err err = plane.getProjection(direction, projection)) return err;
+    if (Err err = toCoordinates.invert()) return err;
+    toPlane = Trf::concatTrf(toCoordinates, projection);
     return 0;
 }
 

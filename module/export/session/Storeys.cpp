@@ -63,12 +63,12 @@ static bool hasContent(const IFCLevelInfo& storey) {
 }
 
 int Storeys::getNumBuildingStoreys() const {
-    std::vector<double> used;
+    std::vector<double> elevations;
     for (const auto& [level, storey] : byLevel_)
-        if (hasContent(storey)) used.push_back(storey.elevation);
-    std::ranges::sort(used);
-    const auto repeated = std::ranges::unique(used, [](double a, double b) { return std::abs(a - b) < 1e-9; });
-    return static_cast<int>(used.size() - repeated.size());
+        if (hasContent(storey)) elevations.push_back(storey.elevation);
+    std::ranges::sort(elevations);
+    const auto repeated = std::ranges::unique(elevations, [](double a, double b) { return std::abs(a - b) < 1e-9; });
+    return static_cast<int>(elevations.size() - repeated.size());
 }
 
 void Storeys::relateProduct(IFCLevelInfo* storey, const IFCAnyHandle& product) {

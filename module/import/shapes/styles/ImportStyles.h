@@ -52,13 +52,13 @@ public:
     TextTypes& getTextTypesForWrite() { return textTypes_; }    // empty until first used
 
     // Whether the import may still give the pen another width.
-    bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kPens && availablePens_[pen]; }
+    bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kEndOfPens && availablePens_[pen]; }
     void setPenWidthUnavailable(int pen) {
-        if (pen >= 0 && pen < kPens) availablePens_.reset(pen);
+        if (pen >= 0 && pen < kEndOfPens) availablePens_.reset(pen);
     }
 
 private:
-    static constexpr int kPens = PenWidthTable::kNumPens + 1;
+    static constexpr int kEndOfPens = PenWidthTable::kNumPens + 1;
 
     std::unordered_map<int, IFCAnyHandle> styledItems_;
     std::unordered_map<int, ElementId> styles_, lineStyles_;
@@ -68,5 +68,5 @@ private:
     std::unordered_map<ElementId, PaintedSymbols> paintedSymbols_;
     std::map<FillPattern, ElementId> fillPatterns_;
     TextTypes textTypes_;
-    std::bitset<kPens> availablePens_;
+    std::bitset<kEndOfPens> availablePens_;
 };

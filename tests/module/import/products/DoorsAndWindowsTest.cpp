@@ -188,7 +188,7 @@ std::string writeFineFaces() {
 TEST_F(DoorImport, KeepTheirPositionAndCutTheirHost) {
     const std::string faces = writeFineFaces();
     const Door fine{.body = "#9000", .extraEntities = faces.c_str()},
-        fineAndBeside{.position = "1.5,0.25,0.", .body = "#9000", .extraEntities = faces.c_str()};
+        fineBesideOpening{.position = "1.5,0.25,0.", .body = "#9000", .extraEntities = faces.c_str()};
     // clang-format off
     struct Case { const char* name; Door door; const char* host; double remainingVolume; XYZ min; double width = 1; bool hasWarning = false; };
     const Case cases[] = {
@@ -206,7 +206,7 @@ TEST_F(DoorImport, KeepTheirPositionAndCutTheirHost) {
         {"with a body of its own",        {.body = "#630"},               "wall",  1.6, {11, 0.05, 4}},
         {"with more than a shape",        {.body = "@14,#630"},           "wall",  1.6, {11, 0.05, 4}},
         {"of fine faces",                 fine,                           "wall",  1.6, {11, 0.05, 4}},
-        {"of such, beside its opening",   fineAndBeside,                  "wall",  1.6, {12.5, 0.05, 4}, 1, true},
+        {"of such, beside its opening",   fineBesideOpening,              "wall",  1.6, {12.5, 0.05, 4}, 1, true},
     };
     // clang-format on
     for (const Case& c : cases) {

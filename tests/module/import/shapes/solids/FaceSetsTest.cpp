@@ -42,10 +42,10 @@ protected:
 
 TEST_F(FaceSets, BecomeSolidsOrMeshes) {
     const std::vector<int> whole = cube(0, 1), open(whole.begin() + 1, whole.end());
-    std::vector<int> shells, spoiled = open, endless = open;
+    std::vector<int> shells, withEmptyFace = open, withFarCorner = open;
     for (int side : whole) shells.push_back(shell("IFCOPENSHELL", {side}));
-    spoiled.push_back(face({{0, 0, 0}, {0, 0, 0}, {0, 1, 0}}));
-    endless.push_back(face({{0, 0, 0}, {1e15, 0, 0}, {0, 1, 0}}));
+    withEmptyFace.push_back(face({{0, 0, 0}, {0, 0, 0}, {0, 1, 0}}));
+    withFarCorner.push_back(face({{0, 0, 0}, {1e15, 0, 0}, {0, 1, 0}}));
     const int outer = shell("IFCCLOSEDSHELL", whole);
     const int unreadable = shell("IFCCLOSEDSHELL", {face({{0, 0, 0}, {1, 0, 0}})});
     struct Case {
@@ -71,8 +71,10 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
              add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0.5, 1, 7)))),
          0.875, GNodeType::BRep},
         {"open", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", open)), 0, GNodeType::BRep},
-        {"a face without area", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", spoiled)), 0, GNodeType::BRep, 1},
-        {"a corner too far out", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", endless)), 0, GNodeType::BRep, 1},
+        {"a face without area", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", withEmptyFace)), 0, GNodeType::BRep,
+         1},
+        {"a corner too far out", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", withFarCorner)), 0, GNodeType::BRep,
+         1},
     };
     const int empty = add("IFCFACETEDBREP(#%d)", unreadable);
     this->open();

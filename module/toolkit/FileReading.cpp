@@ -61,7 +61,7 @@ AString chooseLog(const AString& path) {
     const AString folder = parts.folder.empty() ? "." : parts.folder;
     if (access(folder.toUtf8().c_str(), W_OK) == 0) return besideFile;
 
-    constexpr std::size_t kLongestName = 40;    // file names are limited to 255 bytes
+    constexpr std::size_t kLongestName = 40;    // in characters; file names are limited to 255 bytes
     constexpr std::string_view kExtension = ".log";
     std::string name =
         FileUtil::joinPath(FileUtil::getTempDirectory(), (parts.name + parts.extension).right(kLongestName) + "-XXXXXX")

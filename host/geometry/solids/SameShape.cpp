@@ -25,7 +25,7 @@ double distanceToLine(const XYZ& point, const XYZ& from, const XYZ& direction) {
     return vecLength(vecCross(point - from, direction)) / vecLength(direction);
 }
 
-// Makes a coordinate system whose x axis leads from the middle to one mark, and whose xy plane contains the other.
+// Makes a coordinate system whose x axis leads from the middle to one point, and whose xy plane contains the other.
 Err makeFrame(const XYZ& middle, const XYZ& one, const XYZ& other, Trf& frame) {
     frame.x = one - middle, frame.z = vecCross(frame.x, other - middle), frame.origin = middle;
     if (vecUnit(frame.x) || vecUnit(frame.z)) return 1;

@@ -4,6 +4,6 @@
 class Element;
 
 // Return indices into getStairTypeLiteral and getRampTypeLiteral: NOTDEFINED if IFC has no name for the shape, and for
-// everything that is no stair.
+// elements other than stairs and ramps.
 int getStairTypeFromRuns(const Element* stairs);
 int getRampTypeFromRuns(const Element* ramp);

@@ -101,8 +101,8 @@ struct Door {
     double openingStart = 1;                // where its opening begins, along the wall
     const char* position = "0.,0.25,0.";    // in its opening, which begins 0.2 m in front of the wall
     double openingWidth = 1;
-    const char* opening = "@26";    // its bodies
-    const char* body = "@14";       // its shape; empty for none
+    const char* opening = "@26";    // the bodies of the opening
+    const char* body = "@14";       // the shape of the door; empty for none
     const char* map = "#610";
     const char* axes = "$,$,#5,1.,$,1.,1.";
     const char* style = "#600";

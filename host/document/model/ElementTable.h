@@ -66,7 +66,7 @@ public:
         const ElementTable& table_;
         std::vector<ElementId>* const outer_;
     };
-    // Adds lookups to the current recording, such as those of graphics that are included in the recorded ones.
+    // Adds lookups to the current recording, if any. Graphics that include others depend on the lookups of these, too.
     void addLookups(const std::vector<ElementId>& ids) const {
         if (lookups_) lookups_->insert(lookups_->end(), ids.begin(), ids.end());
     }

@@ -30,8 +30,8 @@ public:
     void setPhases(std::vector<ElementId> phases);
     ElementId getLastPhaseId() const { return phases_.empty() ? ElementId() : phases_.back(); }
 
-    // Returns the status of an element in one phase. Elements that aren't built in a phase always exist, and have the
-    // status None, as do all elements in an unknown phase.
+    // Returns the status of an element in one phase. It is None if the element has no phase of creation, and thus
+    // always exists, or if `phase` is unknown.
     ElementOnPhaseStatus getElementOnPhaseStatus(ElementId created, ElementId demolished, ElementId phase) const;
 
 private:

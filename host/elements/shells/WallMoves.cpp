@@ -121,7 +121,7 @@ public:
 
 private:
     void follow() {
-        // Corners come first, because the sides reach from corner to corner.
+        // Corners come first, because other walls may end at the sides between them.
         for (const Meeting where : {Meeting::AtCorner, Meeting::AtSide}) drawLines(where);
         const std::vector<VWall*> affected = findAffectedWalls();
         DocumentJoinHandler(document_).rejoin(affected, hasKeptPosition);

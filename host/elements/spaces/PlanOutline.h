@@ -12,7 +12,7 @@
 
 class CurveLoop;
 class GCurve;
-using PlanOutline = std::vector<UV>;          // corners; those of a line lead to its end and back
+using PlanOutline = std::vector<UV>;          // corners; the outline of a line runs to its end and back
 using PlanArea = std::vector<PlanOutline>;    // the outer boundary, followed by holes
 
 // A room that ends this close to a wall's face is at the wall: files may leave out the plaster, or round lengths.

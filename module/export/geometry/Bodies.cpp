@@ -161,7 +161,7 @@ IFCAnyHandle exportBodyFromGNodes(ExportSession& session, const Element& element
     if (parts.empty()) return {};
     IFCTmpTrfSetter frame;
     if (measures && measures->getLocalPlacement().hasValue()) moveToCorner(session, shape, *measures, frame);
-    // A single open part makes surface models of all, as a representation has one kind of item.
+    // All items of a representation must be of one kind, so a single open part makes all parts surface models.
     const bool isBrep = std::ranges::all_of(parts, isSolid);
     FaceBodyWriter writer(session);
     for (const Part& part : parts) isBrep ? writer.addBreps(part) : writer.addSurfaceModel(part);

@@ -159,8 +159,8 @@ void measure(const IFCExtrusionData* body, const std::optional<NaturalDirection>
     measures.copyOutputParamsForPropertyCreation(found);
 }
 
-// Returns a copy with coplanar faces merged, as the triangles of a file can hide an extrusion. Solids that aren't
-// extrusions are written with their own faces.
+// Returns a copy with coplanar faces merged, because an extrusion can't be recognised if a file has divided its faces
+// into triangles. Solids that aren't extrusions are written with their own faces.
 std::unique_ptr<Geometry> withMergedFaces(const Geometry& solid) {
     std::unique_ptr<Geometry> merged = solid.copy();
     mergeCoplanarFaces(*merged);

@@ -61,7 +61,7 @@ struct ExtrusionRules {
     bool isEditable = true;
     bool isLong = false;        // a beam: boxes given by faces are extruded along the longest side
     bool isVertical = false;    // a wall or slab: prisms given by faces are vertical if possible
-    // The axes along which prisms given by faces may run. A direction between two of them needs both.
+    // The axes along which prisms given by faces may run. X | Z also allows oblique directions between these two.
     int directionsToTry = IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;
 
     friend bool operator==(const ExtrusionRules&, const ExtrusionRules&) = default;

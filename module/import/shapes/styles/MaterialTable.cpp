@@ -55,7 +55,7 @@ ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const
         wanted.name = getUniqueName(name);
         variant = addMaterial(wanted);
     }
-    imported_[variant].appearance.merge(appearance);    // the file may have a "Brick 2", too
+    imported_[variant].appearance.merge(appearance);    // needed if the file has a "Brick 2" of its own
     return variant;
 }
 

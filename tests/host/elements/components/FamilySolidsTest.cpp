@@ -115,7 +115,7 @@ TEST(RevolutionElem, RevolvesItsSketchAboutTheAxis) {
     EXPECT_NEAR(ring.getGeometry()->getVolume(), kPi * (16 - 9) / 2, 1e-6);
     BBox box;
     ASSERT_EQ(ring.getGeometry()->computeBBoxes(box), 0);
-    EXPECT_NEAR(box.max.y, 4, 1e-9);    // counter-clockwise about the axis
+    EXPECT_NEAR(box.max.y, 4, 1e-9);    // it turns counter-clockwise about the axis
 }
 
 TEST(SweepElem, SweepsItsProfileAlongThePath) {

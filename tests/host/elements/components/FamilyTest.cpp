@@ -284,7 +284,7 @@ TEST(FamilyInstance, IsOnlyStretchedWhileItIsAColumn) {
     expectExtent(post, {}, {1, 1, 2});
 }
 
-// A curtain wall with one pane gets the type of another one. Then both are moved, and the other one is deleted.
+// The first of two curtain walls gets the type of the second. Then both are moved, and the second is deleted.
 TEST(FamilyInstance, ShowsThePartsOfItsNewType) {
     ADocument document;
     const auto build = [&](const XYZ& place, double width) {

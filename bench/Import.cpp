@@ -228,8 +228,8 @@ void importBuilding(benchmark::State& state, Contents contents, const Check& isC
             importer.beginImport(path, path, placement, false, false, {}, 1, nullptr, 1, nullptr) == kSuccess &&
             importer.import(nullptr, nullptr) == kSuccess && importer.endImport() == kSuccess;
         // Boundaries of rooms are read, but not kept for exports, which causes a warning.
-        const bool hasWarning = contents == Contents::Rooms;
-        if (!isImported || !isComplete(*document, products) || (!hasWarning && !document->getFailures().empty()))
+        const bool isWarningExpected = contents == Contents::Rooms;
+        if (!isImported || !isComplete(*document, products) || (!isWarningExpected && !document->getFailures().empty()))
             state.SkipWithError("the building wasn't imported completely");
     }
     state.counters["per_product"] =

@@ -10,7 +10,7 @@ AString& chosenFolder() {
     return folder;
 }
 
-std::string findAboveProgram() {
+std::string findInstalledFolder() {
     std::error_code ignored;
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
     for (std::filesystem::path folder = program;; folder = folder.parent_path()) {
@@ -24,7 +24,7 @@ std::string findAboveProgram() {
 AString AutoName::installedDirectory() {
     if (!chosenFolder().empty()) return chosenFolder();
     if (const char* home = std::getenv("QUORBIN_HOME"); home && *home) return home;
-    return findAboveProgram();
+    return findInstalledFolder();
 }
 
 void AutoName::setInstalledDirectory(const AString& folder) { chosenFolder() = folder; }

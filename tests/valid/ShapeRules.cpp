@@ -126,10 +126,10 @@ void checkCurves(CheckedFile& file) {
     for (const Entity& curve : file.all("IfcCompositeCurve")) {
         const std::vector<Entity> segments = curve.entities("Segments");
         if (segments.empty()) continue;
-        const auto breaks =
+        const auto numBreaks =
             std::ranges::count_if(segments, [](const Entity& s) { return s.literal("Transition") == "DISCONTINUOUS"; });
         const bool endsWithBreak = segments.back().literal("Transition") == "DISCONTINUOUS";
-        if (breaks != endsWithBreak) file.report(curve, "is interrupted");
+        if (numBreaks != endsWithBreak) file.report(curve, "is interrupted");
         if (isOpen(endsOf(curve)) && !endsWithBreak) file.report(curve, "is open, but declared as closed");
     }
     for (const Entity& profile : file.all("IfcArbitraryClosedProfileDef")) {

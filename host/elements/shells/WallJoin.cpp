@@ -9,10 +9,10 @@
 
 Err joinWalls(ADocument& document, const WallJoin& join) {
     // Limits the time that a hostile file can take, because each wall is compared with all others.
-    constexpr std::size_t kMostWalls = 100;
-    if (join.ends.size() > kMostWalls) {
+    constexpr std::size_t kMaxWalls = 100;
+    if (join.ends.size() > kMaxWalls) {
         dbgWarn("Wall %d isn't joined: more than %d walls would meet there.", join.ends.back().wallId.asInt(),
-                static_cast<int>(kMostWalls));
+                static_cast<int>(kMaxWalls));
         return 0;
     }
     for (const WallEnd& at : join.ends)

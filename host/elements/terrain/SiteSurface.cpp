@@ -24,12 +24,12 @@ SiteSurface::SiteSurface(std::vector<XYZ> points, std::vector<std::vector<XYZ>> 
 namespace {
 
 // Returns twice the area of a triangle in plan, positive if it is counter-clockwise.
-double getTurn(const XYZ& a, const XYZ& b, const XYZ& c) {
+double getTwiceArea(const XYZ& a, const XYZ& b, const XYZ& c) {
     return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
 }
 
 bool isVertical(const XYZ& a, const XYZ& b, const XYZ& c) {
-    return std::abs(getTurn(a, b, c)) <= kVertexTolerance * kVertexTolerance;
+    return std::abs(getTwiceArea(a, b, c)) <= kVertexTolerance * kVertexTolerance;
 }
 
 bool isInPlan(const std::vector<XYZ>& outline, const XYZ& point) {
@@ -52,8 +52,8 @@ bool divideGround(std::span<const XYZ> points, std::int32_t added, std::vector<T
     for (std::size_t t = 0; t < triangles.size(); ++t) {
         const XYZ &a = points[triangles[t][0]], &b = points[triangles[t][1]], &c = points[triangles[t][2]];
         if (isVertical(a, b, c)) continue;
-        const double whole = getTurn(a, b, c), shareOfA = getTurn(b, c, p) / whole, shareOfB = getTurn(c, a, p) / whole,
-                     shareOfC = getTurn(a, b, p) / whole;
+        const double whole = getTwiceArea(a, b, c), shareOfA = getTwiceArea(b, c, p) / whole,
+                     shareOfB = getTwiceArea(c, a, p) / whole, shareOfC = getTwiceArea(a, b, p) / whole;
         if (std::min({shareOfA, shareOfB, shareOfC}) < -kTolerance) continue;
         hits.push_back({t, std::abs(shareOfA * a.z + shareOfB * b.z + shareOfC * c.z - p.z)});
         least = std::min(least, hits.back().distance);
@@ -83,17 +83,17 @@ void extendGround(std::span<const XYZ> points, std::int32_t added, std::vector<T
     const auto isHidden = [&](const XYZ& place) {
         return std::ranges::any_of(opposite, [&](const auto& edge) {
             const XYZ &a = points[edge.first.first], &b = points[edge.first.second];
-            return getTurn(p, place, a) * getTurn(p, place, b) < -kTolerance &&
-                   getTurn(a, b, p) * getTurn(a, b, place) < -kTolerance;
+            return getTwiceArea(p, place, a) * getTwiceArea(p, place, b) < -kTolerance &&
+                   getTwiceArea(a, b, p) * getTwiceArea(a, b, place) < -kTolerance;
         });
     };
     for (const auto& [edge, corners] : opposite) {
         const XYZ &a = points[edge.first], &b = points[edge.second];
-        if (isVertical(a, b, p) || getTurn(a, b, p) * getTurn(a, b, points[corners[0]]) >= 0 || isHidden(a) ||
+        if (isVertical(a, b, p) || getTwiceArea(a, b, p) * getTwiceArea(a, b, points[corners[0]]) >= 0 || isHidden(a) ||
             isHidden(b) || isHidden((a + b) * 0.5))
             continue;
-        triangles.push_back(getTurn(a, b, p) > 0 ? Triangle{edge.first, edge.second, added}
-                                                 : Triangle{edge.second, edge.first, added});
+        triangles.push_back(getTwiceArea(a, b, p) > 0 ? Triangle{edge.first, edge.second, added}
+                                                      : Triangle{edge.second, edge.first, added});
     }
 }
 

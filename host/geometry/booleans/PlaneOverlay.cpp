@@ -12,11 +12,11 @@ namespace {
 // The time to compare a segment with another one, and to find its intersection with one that is near.
 constexpr std::chrono::nanoseconds kTimeForComparison{1}, kTimeForIntersection{30};
 
-bool isSolid(BooleanType type, bool first, bool second) {
+bool isInResult(BooleanType type, bool isInFirst, bool isInSecond) {
     switch (type) {
-        case BooleanType::Union: return first || second;
-        case BooleanType::Difference: return first && !second;
-        case BooleanType::Intersection: return first && second;
+        case BooleanType::Union: return isInFirst || isInSecond;
+        case BooleanType::Difference: return isInFirst && !isInSecond;
+        case BooleanType::Intersection: return isInFirst && isInSecond;
     }
     return false;
 }
@@ -68,7 +68,7 @@ Err PlaneOverlay::run(BooleanType type) {
             const auto isIn = [&](int layer) {
                 return left.counts[layer] - (side ? segment.change.counts[layer] : 0) > 0;
             };
-            const bool solidBelow = isSolid(type, isIn(0), isIn(2)), solidAbove = isSolid(type, isIn(1), isIn(3));
+            const bool solidBelow = isInResult(type, isIn(0), isIn(2)), solidAbove = isInResult(type, isIn(1), isIn(3));
             face[0][side] = solidBelow && !solidAbove;
             face[1][side] = solidAbove && !solidBelow;
         }

@@ -55,7 +55,7 @@ StairPart* findPart(StairParts& parts, const XYZ& middle, double height) {
     return found;
 }
 
-double getFoot(const Stairs_Legacy& stairs) {
+double getBaseElevation(const Stairs_Legacy& stairs) {
     const auto* const sketch = stairs.getDocument()->getElementAs<Sketch>(stairs.get().sketchId);
     return sketch ? sketch->getPlane().getOrigin().z : 0;
 }
@@ -68,7 +68,7 @@ Err splitStairs(const ExportSession& session, const Stairs_Legacy& stairs, Stair
     if (!graphics || !areLegacyStairsRunsConsistent(stairs) || readParts(stairs, found)) return 1;
     const StairsAttributes* const type = stairs.getConstStairsAttributes();
     const bool hasStringers = type && type->get().stringerPosition != 0;
-    const double foot = getFoot(stairs);
+    const double foot = getBaseElevation(stairs);
     ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter());
     if (shape.isEmpty() || !shape.meshes.empty()) return 1;    // meshes have no kinds of faces
     for (std::unique_ptr<Geometry>& solid : shape.solids) {

@@ -247,10 +247,10 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
             continue;
         }
         if (kind->setScale) (session.*kind->setScale)(scale);
-        const std::optional<DisplayUnitType> display =
+        const std::optional<DisplayUnitType> displayUnit =
             kind->type == UnitType::Temperature ? findTemperature(unit) : findUnitOfSize(kind->type, scale);
-        if (display) shown[kind->type] = *display;
-        if (display && kind->type == UnitType::Temperature) session.setTemperatureUnit(*display);
+        if (displayUnit) shown[kind->type] = *displayUnit;
+        if (displayUnit && kind->type == UnitType::Temperature) session.setTemperatureUnit(*displayUnit);
     }
     const double length = session.getLengthScale();
     if (session.getAreaScale() <= 0) session.setAreaScale(length * length);

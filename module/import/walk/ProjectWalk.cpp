@@ -93,16 +93,16 @@ void nameLevelsByBuilding(ImportSession& session) {
     }
     for (const auto& [name, levels] : byName) {
         const AString& first = levels.front().building;
-        const bool canTellApart = std::ranges::any_of(
+        const bool hasSeveralBuildingNames = std::ranges::any_of(
             levels, [&](const NamedLevel& level) { return level.building.compareNoCase(first) != 0; });
         const bool isAnyInOwnBuilding = std::ranges::any_of(levels, &NamedLevel::isInOwnBuilding);
         int number = 1;
         for (const auto& [creator, building, isInOwnBuilding] : levels) {
-            if (canTellApart && !building.empty())
+            if (hasSeveralBuildingNames && !building.empty())
                 creator->setShownName(AString::format("%s (%s)", creator->getNameInFile(), building));
             // If the buildings have the same name, too, levels that are named like one of the project's own building
             // get a number.
-            if (!canTellApart && isAnyInOwnBuilding && !isInOwnBuilding)
+            if (!hasSeveralBuildingNames && isAnyInOwnBuilding && !isInOwnBuilding)
                 creator->setShownName(AString::format("%s %d", creator->getNameInFile(), ++number));
         }
     }

@@ -15,7 +15,7 @@
 namespace {
 
 // Directions in files have rounding errors up to this angle, in radians. Columns that lean more do so on purpose.
-constexpr double kStraightAngle = 1e-6;
+constexpr double kMaxAngleError = 1e-6;
 
 Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarget& target, IFCExtrusion& extrusion) {
     const ImportInfoIFC& info = session.getImportInfoIFC();
@@ -35,7 +35,7 @@ Err readPath(const IFCAnyHandle& solid, ImportSession& session, const ShapeTarge
     if (vecUnit(extrusion.normal) || vecUnit(extrusion.direction)) return kNotImported;
     if (vecDot(extrusion.normal, path) < 0) extrusion.normal = -extrusion.normal;
     extrusion.depth = vecDot(extrusion.normal, path);
-    if (vecLength(vecCross(extrusion.normal, extrusion.direction)) <= kStraightAngle)
+    if (vecLength(vecCross(extrusion.normal, extrusion.direction)) <= kMaxAngleError)
         extrusion.direction = extrusion.normal;
     if (vecDot(extrusion.normal, extrusion.direction) > kTolerance) return 0;
     session.getWarnings().add(IDS_IFC_EXTRUSION_FLAT, solid.stepId());

@@ -22,11 +22,11 @@ void cut(benchmark::State& state, Geometry& wall, const Geometry& tool) {
 }
 
 void CutOpenings(benchmark::State& state) {
-    const int perWall = static_cast<int>(state.range(0)), numWalls = 10'000 / perWall;
+    const int openingsPerWall = static_cast<int>(state.range(0)), numWalls = 10'000 / openingsPerWall;
     for (auto _ : state)
         for (int w = 0; w < numWalls; ++w) {
-            Geometry wall = makeBox(0, 0, 4. * perWall, 10);
-            for (int i = 0; i < perWall; ++i) cut(state, wall, makeBox(4 * i + 1, i % 2 ? 3 : 0, 2, 4));
+            Geometry wall = makeBox(0, 0, 4. * openingsPerWall, 10);
+            for (int i = 0; i < openingsPerWall; ++i) cut(state, wall, makeBox(4 * i + 1, i % 2 ? 3 : 0, 2, 4));
             if (wall.getFacets().triangles.empty()) state.SkipWithError("a wall has no triangles");
         }
     state.SetItemsProcessed(state.iterations() * 10'000);

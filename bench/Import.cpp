@@ -58,8 +58,9 @@ DATA;
         if (contents == Contents::Columns) maps_.push_back(addMap(addTurnedShape(100, 5)));
         if (contents == Contents::Furniture)
             for (int i = 0; i < 10; ++i) maps_.push_back(addMap(addTurnedShape(4 + i, 1)));
-        const int onStorey = contents == Contents::Storeys ? 1 : kProductsOnStorey;
-        for (int i = 0; i < products; i += onStorey) addStorey(i / onStorey, std::min(onStorey, products - i));
+        const int productsPerStorey = contents == Contents::Storeys ? 1 : kProductsOnStorey;
+        for (int i = 0; i < products; i += productsPerStorey)
+            addStorey(i / productsPerStorey, std::min(productsPerStorey, products - i));
         file_ << "ENDSEC;\nEND-ISO-10303-21;\n";
     }
 

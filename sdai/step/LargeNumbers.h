@@ -26,7 +26,7 @@ public:
 
 private:
     std::atomic<bool> wereFound_ = false;
-    bool isReadAgain_ = false;
+    bool isReplacing_ = false;
     std::vector<std::uint32_t> usedNumbers_;    // sorted
     std::unordered_map<std::uint64_t, std::uint32_t> replacements_;
     // Counts down, because most files count up, and starts below 2^31, because callers get instance numbers as signed

@@ -85,7 +85,7 @@ private:
     // Free space for instances, which one piece after the other uses.
     Instance* instances_ = nullptr;
     std::uint32_t* offsets_ = nullptr;
-    std::uint32_t room_ = 0;
+    std::uint32_t numFree_ = 0;
 };
 
 void PieceReader::read(std::uint64_t begin, std::uint64_t to, Piece& piece) {
@@ -176,10 +176,10 @@ void PieceReader::reportTrailingRecord(std::uint64_t endMark, Findings& findings
 }
 
 void PieceReader::add(const Instance& instance, std::uint64_t offset, Piece& piece) {
-    if (room_ == 0) {
-        room_ = instances_ ? kBlockSize : kFirstBlockSize;
-        instances_ = static_cast<Instance*>(arena_.allocate(room_ * sizeof(Instance)));
-        offsets_ = static_cast<std::uint32_t*>(scratch_.allocate(room_ * sizeof(std::uint32_t)));
+    if (numFree_ == 0) {
+        numFree_ = instances_ ? kBlockSize : kFirstBlockSize;
+        instances_ = static_cast<Instance*>(arena_.allocate(numFree_ * sizeof(Instance)));
+        offsets_ = static_cast<std::uint32_t*>(scratch_.allocate(numFree_ * sizeof(std::uint32_t)));
     }
     const ReadBatch* const last = piece.batches.empty() ? nullptr : &piece.batches.back();
     const bool isConsecutive =
@@ -188,7 +188,7 @@ void PieceReader::add(const Instance& instance, std::uint64_t offset, Piece& pie
     *instances_++ = instance;
     *offsets_++ = static_cast<std::uint32_t>(offset - piece.begin);
     ++piece.batches.back().count;
-    --room_;
+    --numFree_;
 }
 
 // The positions where the data is cut into pieces.

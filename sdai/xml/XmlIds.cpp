@@ -58,13 +58,13 @@ std::uint32_t XmlIds::getNumberOrKey(std::string_view id) {
 }
 
 std::uint32_t XmlIds::makeKey() {
-    if (keys_ == ~kFirstKey) throw std::bad_alloc();
-    return kFirstKey + keys_++;
+    if (numKeys_ == ~kFirstKey) throw std::bad_alloc();
+    return kFirstKey + numKeys_++;
 }
 
 void XmlIds::replaceKeys(ReadData& data, const Schema& schema) const {
-    if (keys_ == 0) return;
-    const std::vector<std::uint32_t> numbers = findFreeNumbers(data, schema, keys_);
+    if (numKeys_ == 0) return;
+    const std::vector<std::uint32_t> numbers = findFreeNumbers(data, schema, numKeys_);
     for (const ReadBatch& batch : data.batches) {
         for (Instance& instance : std::span(batch.instances, batch.count)) {
             if (instance.stepId >= kFirstKey) instance.stepId = numbers[instance.stepId - kFirstKey];

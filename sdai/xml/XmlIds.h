@@ -24,13 +24,13 @@ public:
     // Returns a key for an instance without an id.
     std::uint32_t makeKey();
 
-    bool hasKeys() const { return keys_ != 0; }
+    bool hasKeys() const { return numKeys_ != 0; }
 
     // Replaces all keys by numbers.
     void replaceKeys(ReadData& data, const Schema& schema) const;
 
 private:
-    std::uint32_t keys_ = 0;
+    std::uint32_t numKeys_ = 0;
     Arena arena_;    // owns the texts of the ids
     std::unordered_map<std::string_view, std::uint32_t> keysById_;
 };

@@ -416,9 +416,9 @@ TEST_F(RoundTripTest, KeepsTheOldFileWhenAnExportFails) {
         EXPECT_THAT(outcome.output, HasSubstr(c.output));
     }
     EXPECT_EQ(run("export half.ifc new.ifc").exitCode, 3);
-    const Outcome diskIsFull = runCommand("trap '' XFSZ; ulimit -f 4; " + kQuorbin + " export cottage.ifc old.ifc");
-    EXPECT_EQ(diskIsFull.exitCode, 1);
-    EXPECT_THAT(diskIsFull.output, HasSubstr("old.ifc can't be written"));
+    const Outcome onFullDisk = runCommand("trap '' XFSZ; ulimit -f 4; " + kQuorbin + " export cottage.ifc old.ifc");
+    EXPECT_EQ(onFullDisk.exitCode, 1);
+    EXPECT_THAT(onFullDisk.output, HasSubstr("old.ifc can't be written"));
     EXPECT_EQ(fs::file_size(folder / "old.ifc"), 11);
 }
 

@@ -8,17 +8,17 @@
 #include "tests/valid/ValidFile.h"
 
 int main(int count, char** arguments) {
-    bool allValid = true;
+    bool areAllValid = true;
     for (const char* file : std::span(arguments, count).subspan(1)) {
         try {
             const std::vector<std::string> faults = valid::findFaults(file);
             for (const std::string& fault : faults) std::printf("%s: %s\n", file, fault.c_str());
             std::printf("%s: %zu faults\n", file, faults.size());
-            allValid &= faults.empty();
+            areAllValid &= faults.empty();
         } catch (const std::exception& problem) {
             std::fprintf(stderr, "%s\n", problem.what());
-            allValid = false;
+            areAllValid = false;
         }
     }
-    return allValid ? 0 : 1;
+    return areAllValid ? 0 : 1;
 }

@@ -17,17 +17,17 @@ std::vector<HostCut> WallGroove::getCuts(const HostObj& host) const {
     const auto* wall = dynamic_cast<const VWall*>(&host);
     if (!wall) return {};
     std::unique_ptr<GCurve> face = wall->getCurveAlongSide(shape_.isOnLeft ? -1 : 1, 0);
-    const std::unique_ptr<GCurve> ground = wall->getCurveAlongSide(shape_.isOnLeft ? -1 : 1, shape_.depth);
-    if (!face || !ground) return {};
+    const std::unique_ptr<GCurve> innerSide = wall->getCurveAlongSide(shape_.isOnLeft ? -1 : 1, shape_.depth);
+    if (!face || !innerSide) return {};
     face->flip();
     HostCut cut{.loop = CurveLoop(), .direction = wall->getZVec(), .isThrough = false, .depth = shape_.size};
-    cut.loop->append(*ground);
-    cut.loop->append(GLine(ground->getEnd(1), face->getEnd(0)));
+    cut.loop->append(*innerSide);
+    cut.loop->append(GLine(innerSide->getEnd(1), face->getEnd(0)));
     cut.loop->append(*face);
-    cut.loop->append(GLine(face->getEnd(1), ground->getEnd(0)));
+    cut.loop->append(GLine(face->getEnd(1), innerSide->getEnd(0)));
     double bottom = 0, top = 0;
     wall->getZSpan(bottom, top);
-    cut.loop->move({0, 0, bottom + shape_.height - ground->getEnd(0).z});
+    cut.loop->move({0, 0, bottom + shape_.height - innerSide->getEnd(0).z});
     return {std::move(cut)};
 }
 

@@ -6,14 +6,14 @@
 
 namespace {
 
-// Returns the text of the warning. `found` is the value in the file, or the expected one.
-AString describeMissingValue(const IFCAnyHandle& entity, int argument, const AString& found) {
+// Returns the text of the warning. It ends with `value`, which is the one in the file or the expected one.
+AString describeMissingValue(const IFCAnyHandle& entity, int argument, const AString& value) {
     if (!entity.hasValue()) return "IFC: Invalid handle passed to giveExpectedValueWarning.";
     if (argument > 0)
         return AString::format("IFC: Expected value for argument %d of %s (#%d), found %s", argument,
-                               entity.getTypeName(), entity.stepId(), found);
+                               entity.getTypeName(), entity.stepId(), value);
     return AString::format("IFC: Expected value for argument of %s (#%d), found %s", entity.getTypeName(),
-                           entity.stepId(), found);
+                           entity.stepId(), value);
 }
 
 void checkArgument(int argument) {

@@ -1,8 +1,8 @@
 #include "module/import/session/ImportTexts.h"
 
 AString loadAndFormatResourceString(ImportText id) {
-    const AString ofHost = AString::loadString(id);
-    if (!ofHost.empty()) return ofHost;
+    const AString textOfHost = AString::loadString(id);
+    if (!textOfHost.empty()) return textOfHost;
     switch (id) {
 #define X(constant, number, meaning, text) \
     case constant: return text;

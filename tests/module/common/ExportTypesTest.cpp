@@ -17,7 +17,7 @@ using enum IFCExportType;
 
 TEST(ExportTypes, AreFoundByClassName) {
     // clang-format off
-    struct Case { const char* name; int number; bool isWarnedOf; };
+    struct Case { const char* name; int number; bool hasWarning; };
     const Case cases[] = {
         {"IfcAnnotation",       1,  false},
         {"ifcwall",             21, false},
@@ -39,7 +39,7 @@ TEST(ExportTypes, AreFoundByClassName) {
         SCOPED_TRACE(c.name);
         DiagnosticRecorder recorder;
         EXPECT_EQ(static_cast<int>(getExportTypeFromClassName(c.name)), c.number);
-        EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), c.isWarnedOf);
+        EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), c.hasWarning);
     }
 }
 

@@ -23,7 +23,7 @@ const Attribute& attribute(const Schema& schema, std::string_view entity, std::s
 }    // namespace
 
 TEST(ExpressParser, SkipsFunctionsRulesAndExpressions) {
-    constexpr std::string_view kPublished = R"(
+    constexpr std::string_view kGardenSchema = R"(
 (* A remark (* within a remark; END_SCHEMA; *) and 'a quote *)
 schema garden_schema '{a version id}'; -- ENTITY not_this;
 REFERENCE FROM tool_schema (spade AS shovel);
@@ -73,7 +73,7 @@ PROCEDURE p (VAR a : REAL); END_PROCEDURE;
 END_SCHEMA; -- garden_schema)";
 
     SchemaDiagnostics diagnostics;
-    const auto schema = parseSchema(kPublished, diagnostics);
+    const auto schema = parseSchema(kGardenSchema, diagnostics);
     EXPECT_EQ(diagnostics.errors, 0);
     EXPECT_EQ(diagnostics.text, "line 4: warning: declarations in other schemas are ignored\n");
     ASSERT_TRUE(schema);

@@ -14,10 +14,11 @@ TEST(NewProject, ContainsEverythingThatItsElementsReferTo) {
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())
             EXPECT_TRUE(styles.getMaterialTable()->get(layer.materialId)) << type->getName();
     // The materials of walls, floors and roofs have cut patterns. One with a misspelled name wouldn't be found.
-    int withPattern = 0;
+    int numWithCutPattern = 0;
     for (ElementId id : styles.getMaterialTable()->getIds())
-        withPattern += styles.getFillPatternTable()->get(styles.getMaterialTable()->get(id)->cutPatternId) != nullptr;
-    EXPECT_EQ(withPattern, 3);
+        numWithCutPattern +=
+            styles.getFillPatternTable()->get(styles.getMaterialTable()->get(id)->cutPatternId) != nullptr;
+    EXPECT_EQ(numWithCutPattern, 3);
     EXPECT_EQ(document->getStyleSettingsForWrite()->getSolidFillPatternId(),
               styles.getFillPatternTable()->findByName("Solid Fill"));
 

@@ -49,7 +49,7 @@ protected:
 };
 
 TEST_F(StairShapes, AreDerivedFromTheRuns) {
-    constexpr int kNoStair = 16, kNoRamp = 8;
+    constexpr int kNoStair = 16, kNoRamp = 8;    // NOTDEFINED
     // clang-format off
     struct Case { const char* name; std::vector<Run> runs; int stair, ramp; };
     const Case cases[] = {

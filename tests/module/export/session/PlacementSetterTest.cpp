@@ -243,11 +243,11 @@ protected:
 TEST_F(RoomPlacements, AreRelativeToTheRoomOfTheirPhase) {
     const std::vector<ElementId>& phases = session.getAllProjectPhases()->getPhases();
     ASSERT_GE(phases.size(), 2u);
-    const RoomElem &old = addRoom(0, phases[0]), &office = addRoom(0, phases[1]), &broken = addRoom(40, phases[1]);
+    const RoomElem &old = addRoom(0, phases[0]), &office = addRoom(0, phases[1]), &unplaced = addRoom(40, phases[1]);
     addRoom(20, phases[1]);
     write(old, 0);
     const IFCAnyHandle space = write(office, 0);
-    setRelativePlacement(write(broken, 40), file.createAxis2Placement2D({}, file.createDirection({0, 0})));
+    setRelativePlacement(write(unplaced, 40), file.createAxis2Placement2D({}, file.createDirection({0, 0})));
 
     // clang-format off
     struct Case { const char* name; double x; ElementId phase, room; };

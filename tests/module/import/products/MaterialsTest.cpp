@@ -76,7 +76,7 @@ TEST_F(Materials, AreFoundWithoutALayerSetUsage) {
         "#141=IFCWALLTYPE('t',$,'',$,$,$,$,$,$,.STANDARD.);#142=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#141);"
         "#143=IFCRELASSOCIATESMATERIAL('n',$,$,$,(#141),#140);";
     struct Case {
-        std::string association, ofWall;
+        std::string association, materialOfWall;
         std::vector<std::string> layers;
     };
     const Case cases[] = {
@@ -89,7 +89,7 @@ TEST_F(Materials, AreFoundWithoutALayerSetUsage) {
         SCOPED_TRACE(c.association);
         document.reset();
         std::vector<std::string> names;
-        for (const Material* material : importWall("#123", materials + c.association, c.ofWall))
+        for (const Material* material : importWall("#123", materials + c.association, c.materialOfWall))
             names.push_back(material->name.toUtf8());
         EXPECT_EQ(names, c.layers);
     }

@@ -144,15 +144,15 @@ TEST_F(Representations, StopIfMapsAreNestedTooDeeply) {
         const char* name;
         int depth;
         int nodes;
-        bool warned;
+        bool hasWarning;
     };
     for (const Case& c : {Case{"four", 3, 4, false}, {"a billion", 31, 0, true}}) {
         SCOPED_TRACE(c.name);
         open("#102", nestedMaps(c.depth));
         GGroup group;
         processIFCRepresentation(entity(1), session(), {.group = &group});
-        EXPECT_TRUE(c.warned || group.numSubNodes() == c.nodes) << group.numSubNodes();
-        EXPECT_EQ(!warnings().empty(), c.warned);
+        EXPECT_TRUE(c.hasWarning || group.numSubNodes() == c.nodes) << group.numSubNodes();
+        EXPECT_EQ(!warnings().empty(), c.hasWarning);
         importer.reset();
     }
     open("#102", R"(

@@ -5,16 +5,16 @@
 IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain) {
     ProductScope scope(output.session, curtain);
     if (ExporterIFCUtils::exportCurtainElement(output.session, &curtain, scope.wrapper.get())) return {};
-    const IFCAnyHandle whole = scope.wrapper->getAnElementForAPI();
+    const IFCAnyHandle wall = scope.wrapper->getAnElementForAPI();
     output.session.exportElementProperties(&curtain, scope.wrapper.get());
     scope.transaction.commit();
-    output.products[curtain.getId()] = whole;
+    output.products[curtain.getId()] = wall;
     const auto addProperties = [&](const Element& element, const IFCAnyHandle& product) {
         output.properties.add({&element, output.document.getElement(element.getTypeId())}, product);
     };
-    addProperties(curtain, whole);
+    addProperties(curtain, wall);
     for (const ElementId id : ExporterIFCUtils::getLegacyCurtainSubElements(&curtain))
         if (const IFCAnyHandle part = output.session.findSpaceBoundingElementHandle(id, {}); part.hasValue())
             addProperties(*output.document.getElement(id), part);
-    return whole;
+    return wall;
 }

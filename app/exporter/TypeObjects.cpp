@@ -160,8 +160,8 @@ static bool isMadeUp(const Element& type, const IFCAnyHandle& product) {
 ElementClass TypeObjects::findClass(const Element& element, const ElementClass& kind, const IFCAnyHandle& product) {
     using enum ElementClass::Source;
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
-    const AString inFile = getText(type, IFCKept::TypeClass),
-                  inTable = ExporterIFCUtils::getIFCClassName(&element, session_);
+    const AString classInFile = getText(type, IFCKept::TypeClass),
+                  classInTable = ExporterIFCUtils::getIFCClassName(&element, session_);
     const auto getMoreGeneralClass = [&](const AString& name) {
         const AString entity = name.empty() ? AString() : ExporterIFCUtils::getClassOfProducts(session_, name);
         return entity.compareNoCase(name) == 0 ? AString() : entity;
@@ -173,11 +173,11 @@ ElementClass TypeObjects::findClass(const Element& element, const ElementClass& 
     const bool isClassGiven = kind.source != Default && !hasPredefinedType(product);
     // Files may have pumps as proxies with a pump type, but a tank that a user writes as a proxy or a wall needs no
     // tank type.
-    const bool fits = kind.source == User ? fitsProduct(inFile) : !getMoreGeneralClass(inFile).empty();
+    const bool fits = kind.source == User ? fitsProduct(classInFile) : !getMoreGeneralClass(classInFile).empty();
     AString name;
     if (isClassGiven && fitsProduct(kind.name)) name = kind.name;
-    else if (fits) name = inFile;
-    else if (fitsProduct(inTable)) name = inTable;
+    else if (fits) name = classInFile;
+    else if (fitsProduct(classInTable)) name = classInTable;
 
     const bool isPlain = name.empty() || name == "IfcFurniture";    // the default for furnishing elements
     const Family* const family = getShownFamily(&element);
@@ -185,7 +185,7 @@ ElementClass TypeObjects::findClass(const Element& element, const ElementClass& 
     if ((name.empty() && isUnique) || (isPlain && isMadeUp(type, product))) return {};
     ElementClass found{name.empty() ? getTypeClassName(product) : name + AString("Type"),
                        isClassGiven ? kind.predefinedType : AString()};
-    if (found.predefinedType.empty() && found.name == inFile + AString("Type"))
+    if (found.predefinedType.empty() && found.name == classInFile + AString("Type"))
         found.predefinedType = getText(type, IFCKept::TypeKind);
     return found;
 }

@@ -73,15 +73,16 @@ void write(char32_t c, std::u16string& out) {
 }
 
 void write(char32_t c, std::string& out) {
-    const auto addFollowing = [&](int shift) { out += static_cast<char>(0x80 | (c >> shift & 0x3F)); };
+    const auto addContinuationByte = [&](int shift) { out += static_cast<char>(0x80 | (c >> shift & 0x3F)); };
     if (c < 0x80) {
         out += static_cast<char>(c);
     } else if (c < 0x800) {
-        out += static_cast<char>(0xC0 | c >> 6), addFollowing(0);
+        out += static_cast<char>(0xC0 | c >> 6), addContinuationByte(0);
     } else if (c < 0x10000) {
-        out += static_cast<char>(0xE0 | c >> 12), addFollowing(6), addFollowing(0);
+        out += static_cast<char>(0xE0 | c >> 12), addContinuationByte(6), addContinuationByte(0);
     } else {
-        out += static_cast<char>(0xF0 | c >> 18), addFollowing(12), addFollowing(6), addFollowing(0);
+        out += static_cast<char>(0xF0 | c >> 18), addContinuationByte(12), addContinuationByte(6),
+            addContinuationByte(0);
     }
 }
 

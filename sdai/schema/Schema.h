@@ -114,22 +114,22 @@ public:
     int findLiteral(TypeIndex enumeration, std::string_view literal) const;
 
     // Returns true if `entity` is `ancestor` or a subtype of it.
-    bool isKindOf(EntityIndex entity, EntityIndex ancestor) const { return bit(kindOf_, ancestor, entity); }
+    bool isKindOf(EntityIndex entity, EntityIndex ancestor) const { return isBitSet(kindOf_, ancestor, entity); }
 
     // Returns true if a value of the domain may refer to an instance of the entity, directly or as the member of a
     // select.
-    bool accepts(DomainIndex domain, EntityIndex entity) const { return bit(accepted_, domain, entity); }
+    bool accepts(DomainIndex domain, EntityIndex entity) const { return isBitSet(accepted_, domain, entity); }
 
     // Returns true if both domains allow the same kind of values. Ignores the names of their types, lengths and bounds,
     // and whether an aggregate is a list, set, bag or array.
     bool allowSameValues(const Domain& a, const Domain& b) const;
 
     // Returns true if the select may hold a value of that type.
-    bool acceptsType(TypeIndex select, TypeIndex type) const { return bit(acceptedTypes_, select, type); }
+    bool acceptsType(TypeIndex select, TypeIndex type) const { return isBitSet(acceptedTypes_, select, type); }
 
 private:
     friend class SchemaBuilder;
-    bool bit(const std::vector<std::uint64_t>& table, std::size_t row, std::size_t column) const {
+    bool isBitSet(const std::vector<std::uint64_t>& table, std::size_t row, std::size_t column) const {
         return table[row * wordsPerRow_ + column / 64] >> (column % 64) & 1;
     }
 

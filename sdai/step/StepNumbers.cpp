@@ -28,8 +28,8 @@ StepNumber parseSlowly(const char* begin, const char* end) {
     // Numbers too small for a double become 0. Those too large are errors.
     const char* const exponent = std::find_if(begin, end, [](char c) { return (c | 0x20) == 'e'; });
     const char* const first = begin + (*begin == '-');
-    const bool tiny = exponent != end ? exponent[1] == '-' : *first == '0' || *first == '.';
-    if (!tiny) number.is = StepNumber::TooLarge;
+    const bool isTooSmall = exponent != end ? exponent[1] == '-' : *first == '0' || *first == '.';
+    if (!isTooSmall) number.is = StepNumber::TooLarge;
     number.real = 0;
     return number;
 }

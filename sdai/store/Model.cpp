@@ -9,11 +9,11 @@
 
 namespace sdai {
 
-Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];    // unused parts take no memory
+Model::Page* pageOfIdBlock[kFirstDictionaryId >> kIdBlockBits];    // unused parts take no memory
 
 namespace {
 
-constexpr std::uint32_t kUnit = 1u << kUnitBits;
+constexpr std::uint32_t kIdBlockSize = 1u << kIdBlockBits;
 
 // Header models have a range of their own, so that the instances of the first data model are numbered 1, 2, 3 ...
 struct IdRange {
@@ -27,17 +27,17 @@ IdRange headerIds{kFirstHeaderId, kFirstDictionaryId};
 // headers.
 IdRange unusedHeaderIds{};
 
-// Takes ids from the range, in whole units, and returns the first. Ids are never returned to the range.
+// Takes ids from the range, in whole blocks, and returns the first. Ids are never returned to the range.
 std::uint32_t takeIds(IdRange& range, std::uint32_t count) {
     if (count > range.end - range.next) throw std::bad_alloc();
     const std::uint32_t first = range.next;
-    range.next = (first + count + kUnit - 1) & ~(kUnit - 1);
+    range.next = (first + count + kIdBlockSize - 1) & ~(kIdBlockSize - 1);
     return first;
 }
 
 void registerPage(const Model::Page& page, Model::Page* entry) {
     const std::uint32_t last = page.firstId + std::max(page.count, 1u) - 1;
-    std::fill(pageOfUnit + (page.firstId >> kUnitBits), pageOfUnit + (last >> kUnitBits) + 1, entry);
+    std::fill(pageOfIdBlock + (page.firstId >> kIdBlockBits), pageOfIdBlock + (last >> kIdBlockBits) + 1, entry);
 }
 
 // Removes references to an instance from a value. Array elements become unset.
@@ -85,7 +85,7 @@ void Model::addPage(std::uint32_t firstId, std::uint32_t count, Instance* instan
 std::uint32_t Model::create(EntityIndex entity) {
     if (!freeRecords_) {
         const std::uint32_t firstId = reserveIds(1);
-        const std::uint32_t room = kUnit - firstId % kUnit;
+        const std::uint32_t room = kIdBlockSize - firstId % kIdBlockSize;
         addPage(firstId, 0, static_cast<Instance*>(arena_.allocate(room * sizeof(Instance))));
         freeRecords_ = room;
     }

@@ -1,6 +1,6 @@
 // A model: instances that follow one schema. Also finds the instances of all models by their ids.
 //
-// An instance takes sixteen bytes and an array of values, both in the model's arena. Models get their ids in units of
+// An instance takes sixteen bytes and an array of values, both in the model's arena. Models get their ids in blocks of
 // 4096, so that a small table leads from an id to its instance. When a file is read, several threads fill batches of
 // instances, and the model takes them over in the order of the file.
 #pragma once
@@ -141,14 +141,14 @@ struct FoundInstance {
 // Ids from here on belong to dictionary entries.
 inline constexpr std::uint32_t kFirstDictionaryId = 0xD000'0000;
 
-// The pages of instances, by id. Each entry is for 4,096 consecutive ids, which never belong to different pages.
-inline constexpr std::uint32_t kUnitBits = 12;
-extern Model::Page* pageOfUnit[kFirstDictionaryId >> kUnitBits];
+// The pages of instances, by blocks of 4,096 consecutive ids. The ids of a block never belong to different pages.
+inline constexpr std::uint32_t kIdBlockBits = 12;
+extern Model::Page* pageOfIdBlock[kFirstDictionaryId >> kIdBlockBits];
 
 // Returns an empty result if no instance with this id exists.
 inline FoundInstance findInstance(std::uint32_t id) {
     if (id >= kFirstDictionaryId) return {};
-    const Model::Page* page = pageOfUnit[id >> kUnitBits];
+    const Model::Page* page = pageOfIdBlock[id >> kIdBlockBits];
     if (!page || id - page->firstId >= page->count) return {};
     Instance& instance = page->instances[id - page->firstId];
     if (!instance.exists()) return {};

@@ -118,10 +118,10 @@ const std::vector<Reference>& References::collect(std::uint32_t target) {
             found_.push_back(reference);
             link = &node.next;
         } else {
-            const std::uint32_t gone = *link;
+            const std::uint32_t obsolete = *link;
             *link = node.next;
             node.next = unused_;
-            unused_ = gone;
+            unused_ = obsolete;
         }
     }
 

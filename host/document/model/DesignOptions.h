@@ -17,16 +17,16 @@ private:
 
 class DesignOption final : public ElementKind<DesignOption> {
 public:
-    explicit DesignOption(ElementId set) : setId_(set) {}
+    explicit DesignOption(ElementId set) : optionSetId_(set) {}
     ~DesignOption() override;
 
-    ElementId getSetId() const { return setId_; }
+    ElementId getOptionSetId() const { return optionSetId_; }
 
 protected:
-    void listParents(std::vector<ElementId>& parents) const override { parents.push_back(setId_); }
+    void listParents(std::vector<ElementId>& parents) const override { parents.push_back(optionSetId_); }
 
 private:
-    ElementId setId_;
+    ElementId optionSetId_;
 };
 
 // Returns whether `element` exists together with `other`. If it is demolished, `other` must be demolished in the same

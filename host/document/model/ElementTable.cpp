@@ -140,7 +140,8 @@ static std::set<ElementId> findMembersToDelete(const Element* element) {
     const auto* const group = dynamic_cast<const Group*>(element);
     if (group && group->getCategoryId() == OST_Site) return group->getMemberIds();
     const auto* const option = dynamic_cast<const DesignOption*>(element);
-    const auto* const set = option ? option->getDocument()->getElementAs<DesignOptionSet>(option->getSetId()) : nullptr;
+    const auto* const set =
+        option ? option->getDocument()->getElementAs<DesignOptionSet>(option->getOptionSetId()) : nullptr;
     std::set<ElementId> members;
     if (!set || !set->getPrimaryOptionId().isValid() || set->getPrimaryOptionId() == option->getId()) return members;
     for (const Element* drawn : option->getDocument()->getElements<Element>())

@@ -57,14 +57,14 @@ public:
     class Recording {
     public:
         Recording(const ElementTable& table, std::vector<ElementId>& into)
-            : table_(table), outer_(std::exchange(table.lookups_, &into)) {}
-        ~Recording() { table_.lookups_ = outer_; }
+            : table_(table), outerLookups_(std::exchange(table.lookups_, &into)) {}
+        ~Recording() { table_.lookups_ = outerLookups_; }
         Recording(const Recording&) = delete;
         Recording& operator=(const Recording&) = delete;
 
     private:
         const ElementTable& table_;
-        std::vector<ElementId>* const outer_;
+        std::vector<ElementId>* const outerLookups_;
     };
     // Adds lookups to the current recording, if any. Graphics that include others depend on the lookups of these, too.
     void addLookups(const std::vector<ElementId>& ids) const {

@@ -40,8 +40,8 @@ static std::shared_ptr<const GRep> shareUncut(const Element& element, const std:
         return sweep->drawWithout(voids, *graphics) ? nullptr : graphics;
     const auto* const instance = dynamic_cast<const ImportInstance*>(&element);
     const auto* const symbol = instance ? dynamic_cast<const ImportSymbol*>(instance->getSymbol()) : nullptr;
-    if (!symbol || !symbol->getUncut()) return element.shareGRep();
-    symbol->getUncut()->addTo(*graphics);
+    if (!symbol || !symbol->getUncutGraphics()) return element.shareGRep();
+    symbol->getUncutGraphics()->addTo(*graphics);
     auto placed = std::make_shared<GRep>();
     placed->attachSubNode(std::make_unique<GInstance>(std::move(graphics), instance->getTrf()));
     return placed;

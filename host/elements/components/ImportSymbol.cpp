@@ -15,7 +15,7 @@ GRep& ImportSymbol::getGRepForWrite() {
     return graphics_.getForWrite();
 }
 
-void ImportSymbol::keepUncut(std::unique_ptr<GRep> graphics) {
+void ImportSymbol::keepUncutGraphics(std::unique_ptr<GRep> graphics) {
     change();
     uncut_ = SharedGRep(std::move(graphics));
 }

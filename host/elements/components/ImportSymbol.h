@@ -15,10 +15,10 @@ public:
     // Don't keep the reference: other elements may share the graphics later, and would also change.
     GRep& getGRepForWrite();
 
-    // Keeps a copy of the graphics without openings until getGRepForWrite is called. getUncut returns null if there is
-    // none.
-    void keepUncut(std::unique_ptr<GRep> graphics);
-    const SharedGRep* getUncut() const { return uncut_.get() ? &uncut_ : nullptr; }
+    // Keeps a copy of the graphics without openings until getGRepForWrite is called. getUncutGraphics returns null if
+    // there is none.
+    void keepUncutGraphics(std::unique_ptr<GRep> graphics);
+    const SharedGRep* getUncutGraphics() const { return uncut_.get() ? &uncut_ : nullptr; }
 
 protected:
     Err makeGRep(GRep& rep) const override {

@@ -89,18 +89,18 @@ Err placeLoops(const ADocument& document, const SweepProfile& profile, const Cur
 Plane ProfileRefPlane::getPlane() const {
     CurveLoop path;
     XYZ up;
-    if (!getDocument() || path_.getCurves(*getDocument(), path, up) || curve_ >= path.numCurves()) return {};
-    return getPlaneAcross(path[curve_].evaluate(position_, true), up);
+    if (!getDocument() || path_.getCurves(*getDocument(), path, up) || curveIndex_ >= path.numCurves()) return {};
+    return getPlaneAcross(path[curveIndex_].evaluate(position_, true), up);
 }
 
 void ProfileRefPlane::setUserId(ElementId user) {
     change();
-    user_ = user;
+    userId_ = user;
 }
 
 void ProfileRefPlane::listParents(std::vector<ElementId>& parents) const {
     DatumPlane::listParents(parents);
-    parents.push_back(user_);
+    parents.push_back(userId_);
     path_.listParents(parents);
 }
 

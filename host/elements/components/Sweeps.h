@@ -52,7 +52,7 @@ class ProfileRefPlane final : public ElementKind<ProfileRefPlane, DatumPlane> {
 public:
     // The position on the curve is 0 at its start, and 1 at its end.
     ProfileRefPlane(const SweepPath& path, int curve, double position)
-        : ElementKind(Plane()), path_(path), curve_(curve), position_(position) {}
+        : ElementKind(Plane()), path_(path), curveIndex_(curve), position_(position) {}
     ~ProfileRefPlane() override;
 
     Plane getPlane() const override;
@@ -64,8 +64,8 @@ protected:
 
 private:
     SweepPath path_;
-    ElementId user_;
-    int curve_;
+    ElementId userId_;
+    int curveIndex_;
     double position_;
 };
 

@@ -48,7 +48,7 @@ bool intersect(const GCurve* a, const GCurve* b, const XYZ& near, XYZ& point) {
 
 // Returns where both sides of a wall intersect a line, from left to right when looking into the wall. Empty if one of
 // them doesn't.
-std::vector<XYZ> cutAlong(const Arm& arm, const GCurve* line) {
+std::vector<XYZ> intersectSides(const Arm& arm, const GCurve* line) {
     std::vector<XYZ> points(2);
     for (const bool left : {true, false})
         if (!intersect(arm.side(left).get(), line, arm.foot, points[!left])) return {};
@@ -73,7 +73,7 @@ std::vector<XYZ> fitCorner(const Arm& arm, const Arm& other, WallJoinType type, 
             if (!intersect(arm.side(left).get(), other.side(!left).get(), arm.foot, points[!left])) return {};
         return points;
     }
-    std::vector<XYZ> points = cutAlong(arm, pickSide(arm, *other.line, other.halfWidth, !isFirst).get());
+    std::vector<XYZ> points = intersectSides(arm, pickSide(arm, *other.line, other.halfWidth, !isFirst).get());
     if (type == WallJoinType::SquaredOff && isFirst && !points.empty()) {
         const double reach = std::min(vecDot(points[0], arm.away), vecDot(points[1], arm.away));
         for (XYZ& p : points) p -= arm.away * (vecDot(p, arm.away) - reach);
@@ -115,7 +115,7 @@ std::vector<XYZ> fitTwo(const Arm& arm, const Arm& other, WallJoinType type, boo
     if (formCorner(arm.away, other.away))
         if (std::vector<XYZ> corner = fitCorner(arm, other, type, isFirst); !corner.empty()) return corner;
     const GLine seam = getSeam(arm, other, findMiddle(arm, {other}));
-    return cutAlong(arm, &seam);
+    return intersectSides(arm, &seam);
 }
 
 // Returns the end of a wall where three or more walls meet: the corners that it shares with its two neighbours, and
@@ -227,7 +227,8 @@ VWall::EndOutline VWall::fitEnd(int end, const WallJoin& join) const {
     if (!passing) middle = findMiddle(arm, others);
     else if (XYZ crossing; intersect(arm.line, passing->getCurve(), arm.foot, crossing)) middle = crossing;
     EndOutline outline;
-    if (passing) outline = cutAlong(arm, pickSide(arm, *passing->getCurve(), passing->getWidth() / 2, true).get());
+    if (passing)
+        outline = intersectSides(arm, pickSide(arm, *passing->getCurve(), passing->getWidth() / 2, true).get());
     else if (others.size() == 1) outline = fitTwo(arm, others[0], join.type, isFirst);
     else if (others.size() > 1) outline = fitMany(arm, others);
 

@@ -112,8 +112,8 @@ CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<doubl
     onB.clear();
     if (curvesOverlap(a, b)) return CurveMeeting::Overlap;
     Intersections intersections(a, b, beyondEnds);
-    const bool isALine = a.curveType() == CurveType::Line, isBLine = b.curveType() == CurveType::Line;
-    if (isALine && isBLine) {
+    const bool isLineA = a.curveType() == CurveType::Line, isLineB = b.curveType() == CurveType::Line;
+    if (isLineA && isLineB) {
         XYZ point;
         double distance = 0;
         if (!lineXline(static_cast<const GLine&>(a), static_cast<const GLine&>(b), point, &distance) &&
@@ -123,9 +123,9 @@ CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<doubl
         else if (vecsAreParallel(static_cast<const GLine&>(a).getDirection(),
                                  static_cast<const GLine&>(b).getDirection()))
             for (int end : {0, 1}) intersections.add(b.getEnd(end));
-    } else if (isALine && isArc(b) && liesInPlaneOf(static_cast<const GArc&>(b), a.getEnd(0), a.derivativeAt(0))) {
+    } else if (isLineA && isArc(b) && liesInPlaneOf(static_cast<const GArc&>(b), a.getEnd(0), a.derivativeAt(0))) {
         intersectLineAndArc(static_cast<const GLine&>(a), static_cast<const GArc&>(b), intersections);
-    } else if (isArc(a) && isBLine && liesInPlaneOf(static_cast<const GArc&>(a), b.getEnd(0), b.derivativeAt(0))) {
+    } else if (isArc(a) && isLineB && liesInPlaneOf(static_cast<const GArc&>(a), b.getEnd(0), b.derivativeAt(0))) {
         intersectLineAndArc(static_cast<const GLine&>(b), static_cast<const GArc&>(a), intersections);
     } else if (const auto* p = dynamic_cast<const GArc*>(&a), *q = dynamic_cast<const GArc*>(&b);
                p && q && liesInPlaneOf(*p, q->getCenter(), q->getXVec()) &&

@@ -20,7 +20,7 @@ struct GridPoint {
 };
 
 // Returns a positive number if c lies to the left of a -> b. Differences have 29 bits.
-std::int64_t turn(const GridPoint& a, const GridPoint& b, const GridPoint& c) {
+std::int64_t getTurn(const GridPoint& a, const GridPoint& b, const GridPoint& c) {
     return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
 }
 
@@ -29,7 +29,7 @@ bool isInCircle(const GridPoint& a, const GridPoint& b, const GridPoint& c, cons
     const auto lift = [&d](const GridPoint& p) {
         return Int128((p.x - d.x) * (p.x - d.x) + (p.y - d.y) * (p.y - d.y));
     };
-    return lift(a) * turn(d, b, c) + lift(b) * turn(d, c, a) + lift(c) * turn(d, a, b) > 0;
+    return lift(a) * getTurn(d, b, c) + lift(b) * getTurn(d, c, a) + lift(c) * getTurn(d, a, b) > 0;
 }
 
 // Returns the position along the sweep. Surveys are often grids. In a sweep along a column, its first point would see
@@ -70,7 +70,7 @@ private:
     static int previous(int e) { return e % 3 == 0 ? e + 2 : e - 1; }
     int end(int e) const { return start_[next(e)]; }
     int apex(int e) const { return start_[previous(e)]; }
-    std::int64_t turnAt(int a, int b, int c) const { return turn(points_[a], points_[b], points_[c]); }
+    std::int64_t getTurnAt(int a, int b, int c) const { return getTurn(points_[a], points_[b], points_[c]); }
 
     int addTriangle(int a, int b, int c);
     void link(int e, int f);
@@ -115,11 +115,11 @@ bool Mesh::build() {
         table->assign(points_.size(), -1);
     // The first points may be collinear. They form a fan of triangles with the first point that isn't on their line.
     std::size_t count = 2;
-    while (count < order.size() && turnAt(order[0], order[1], order[count]) == 0) ++count;
+    while (count < order.size() && getTurnAt(order[0], order[1], order[count]) == 0) ++count;
     if (count >= order.size()) return false;
     const int tip = order[count];
     std::vector<int> line(order.begin(), order.begin() + static_cast<std::ptrdiff_t>(count));
-    if (turnAt(line[0], line[1], tip) < 0) std::reverse(line.begin(), line.end());
+    if (getTurnAt(line[0], line[1], tip) < 0) std::reverse(line.begin(), line.end());
     const auto setHull = [this](int from, int to, int edge) {
         hullNext_[from] = to;
         hullPrevious_[to] = from;
@@ -146,8 +146,8 @@ bool Mesh::build() {
 // Connects a new point to all hull edges that it sees. `hullNext_[point]` must be one of their ends.
 void Mesh::joinToHull(int point) {
     int first = hullNext_[point], last = first;
-    while (turnAt(hullPrevious_[first], first, point) < 0) first = hullPrevious_[first];
-    while (turnAt(last, hullNext_[last], point) < 0) last = hullNext_[last];
+    while (getTurnAt(hullPrevious_[first], first, point) < 0) first = hullPrevious_[first];
+    while (getTurnAt(last, hullNext_[last], point) < 0) last = hullNext_[last];
     std::vector<int> newEdges;
     int side = -1;
     for (int from = first; from != last; from = hullNext_[from]) {
@@ -204,7 +204,7 @@ void Mesh::flipUntilDelaunay(std::vector<int> edges) {
 int Mesh::findFirstCrossing(int from, int to, int& through) const {
     const auto isOnSegment = [&](int p) {
         const GridPoint &a = points_[from], &b = points_[to], &c = points_[p];
-        return turnAt(from, to, p) == 0 && (b.x - a.x) * (c.x - a.x) + (b.y - a.y) * (c.y - a.y) > 0;
+        return getTurnAt(from, to, p) == 0 && (b.x - a.x) * (c.x - a.x) + (b.y - a.y) * (c.y - a.y) > 0;
     };
     int e = edgeAt_[from];
     // Start at the hull, if the point is on it, so that the loop below visits all triangles around the point.
@@ -216,7 +216,7 @@ int Mesh::findFirstCrossing(int from, int to, int& through) const {
             through = point;
             return -1;
         }
-        if (turnAt(from, to, end(e)) < 0 && turnAt(from, to, apex(e)) > 0) return next(e);
+        if (getTurnAt(from, to, end(e)) < 0 && getTurnAt(from, to, apex(e)) > 0) return next(e);
         e = twin_[previous(e)];
     } while (e >= 0 && e != first);
     through = -1;
@@ -237,7 +237,7 @@ bool Mesh::forceEdge(int from, int to, bool isBoundary) {
                 if (f < 0 || fixedEdges_.contains(std::minmax(start_[e], end(e)))) return false;
                 slots.push_back(f / 3 * 3);
                 const int tip = apex(f);
-                const std::int64_t side = turnAt(from, to, tip);
+                const std::int64_t side = getTurnAt(from, to, tip);
                 if (side == 0) target = tip;
                 else (side > 0 ? left : right).push_back(tip);
                 e = side > 0 ? next(f) : previous(f);
@@ -285,7 +285,7 @@ bool Mesh::retriangulate(const std::vector<int>& left, const std::vector<int>& r
             std::size_t best = first;
             for (std::size_t i = first + 1; i < last; ++i) {
                 const int c = (*outline)[i];
-                if (turnAt(a, b, c) > 0 &&
+                if (getTurnAt(a, b, c) > 0 &&
                     (best == first || isInCircle(points_[a], points_[b], points_[(*outline)[best]], points_[c])))
                     best = i;
             }

@@ -4,7 +4,7 @@
 
 Err IFCPropertyMap::getValue(const AString& key, IFCValue& value) const {
     const auto found = values_.find(key);
-    if (found == values_.end()) return ofType_ ? ofType_->getValue(key, value) : Err(1);
+    if (found == values_.end()) return propertiesOfType_ ? propertiesOfType_->getValue(key, value) : Err(1);
     value = found->second;
     return 0;
 }

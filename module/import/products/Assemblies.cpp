@@ -53,7 +53,7 @@ Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, c
     if (relations.empty()) return 0;    // most products have no parts
     ProductImportOptions parts = makeOptionsForContents(options, options.container);
     // Slabs in stairs and ramps are landings, not floors.
-    parts.useTypeImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
+    parts.useProductImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
     // Panels in a unit of a curtain wall belong to that wall, too.
     parts.assembly = options.assembly.isType(IFCEntityType::IfcCurtainWall) ? options.assembly : product;
     parts.assemblyOpenings = getBodyRepresentation(product).hasValue()

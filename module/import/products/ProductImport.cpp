@@ -112,7 +112,7 @@ Err runImporter(ImportFunction read, const ObjectInFile& product, ImportSession&
 }
 
 Err importByKind(const ObjectInFile& product, ImportSession& session, const ProductImportOptions& options) {
-    if (const ProductImporter* importer = options.useTypeImporter ? findProductImporter(product) : nullptr) {
+    if (const ProductImporter* importer = options.useProductImporter ? findProductImporter(product) : nullptr) {
         const Err err = runImporter(importer->read, product, session, options);
         if (err == 0 || err == kImportCancelled || !importer->hasGenericFallback) return err;
         // After an exception, the product may have a creator already. Another importer would add a second one.

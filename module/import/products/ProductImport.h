@@ -38,7 +38,7 @@ struct ProductImportOptions {
     ObjectInFile assembly;    // has a value if the product is imported as a part of an assembly
     // Openings of assemblies around it, which may cut it; see ../openings/ProductOpenings.h.
     std::vector<std::shared_ptr<AssemblyOpening>> assemblyOpenings;
-    bool useTypeImporter = true;    // false skips the importer for its kind
+    bool useProductImporter = true;    // false skips the importer for its kind
     ImportProgress* progress = nullptr;
 };
 

@@ -44,7 +44,7 @@ public:
         isImportSymbolCut_ = shape_.uncutGraphics.numSubNodes() > 0;
         if (isImportSymbolCut_) {
             auto* const symbol = family_.getDocument()->getElementAs<ImportSymbol>(shapes->getTypeId());
-            symbol->keepUncut(takeNodes(shape_.uncutGraphics));
+            symbol->keepUncutGraphics(takeNodes(shape_.uncutGraphics));
         }
         return 0;
     }

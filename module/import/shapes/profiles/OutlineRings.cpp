@@ -97,10 +97,10 @@ Err findHolesAtSlits(const Plane& plane, const std::vector<XYZ>& ring, OutlineAr
 }
 
 double getPerimeter(const std::vector<XYZ>& ring) {
-    double around = 0;
+    double perimeter = 0;
     for (std::size_t i = 0, before = ring.size() - 1; i < ring.size(); before = i++)
-        around += vecDist(ring[i], ring[before]);
-    return around;
+        perimeter += vecDist(ring[i], ring[before]);
+    return perimeter;
 }
 
 // Returns true for rings that are less than a millimetre wide, as knots leave them.

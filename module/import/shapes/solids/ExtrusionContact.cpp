@@ -26,8 +26,10 @@ std::vector<Polygon2d> projectSolid(const Plane& plane, const IFCExtrusion& soli
 
 bool overlap(std::span<const Polygon2d> area, const Polygon2d& other) {
     if (std::ranges::any_of(area, [&](const Polygon2d& loop) { return boundariesMeet(loop, other); })) return true;
-    const auto holds = [&](const Polygon2d& loop) { return locatePoint(loop, other[0]) != PointInPolygon::Outside; };
-    return (holds(area[0]) && std::none_of(area.begin() + 1, area.end(), holds)) ||
+    const auto containsOther = [&](const Polygon2d& loop) {
+        return locatePoint(loop, other[0]) != PointInPolygon::Outside;
+    };
+    return (containsOther(area[0]) && std::none_of(area.begin() + 1, area.end(), containsOther)) ||
            locatePoint(other, area[0][0]) != PointInPolygon::Outside;
 }
 

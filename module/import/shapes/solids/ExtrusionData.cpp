@@ -47,11 +47,11 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
             loop.move(-path);    // the hole's ends mustn't be coplanar with the solid's
             auto hole = std::make_unique<Geometry>();
             if (Err err = hole->extrudeCurveLoops({&loop, 1}, path, 3 * length)) return err;
-            const auto joins = [&](const auto& other) {
+            const auto tryToUnite = [&](const auto& other) {
                 return !areBoxesApart(*other, *hole) &&
                        booleanSolidsCopySecondOperand(*other, *hole, BooleanType::Union) == 0;
             };
-            if (isTouching && std::ranges::any_of(holes, joins)) continue;
+            if (isTouching && std::ranges::any_of(holes, tryToUnite)) continue;
             // Each hole that can't be united with others needs the kernel again.
             if (isTouching && !CutBudget::spend({})) return kSolidTookTooLong;
             tools.push_back(holes.emplace_back(std::move(hole)).get());

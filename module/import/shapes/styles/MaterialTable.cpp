@@ -74,9 +74,9 @@ static ElementId findOrAdd(const AString& name, const MaterialAppearance& appear
 
     const bool mayChange = usersMaterial == UsersMaterial::Change && session.getRole() == ImportRole::NewProject;
     // An uncoloured material isn't merged with a coloured one of another project.
-    const bool isColouredHere = session.getRole() == ImportRole::OtherProject && !appearance.color &&
-                                isColoured(*session.getDocument()->getElementAs<MaterialElem>(id));
-    const bool isKept = known.isUsersOwn && !mayChange && (wanted != existing || isColouredHere);
+    const bool isOnlyColouredInDocument = session.getRole() == ImportRole::OtherProject && !appearance.color &&
+                                          isColoured(*session.getDocument()->getElementAs<MaterialElem>(id));
+    const bool isKept = known.isUsersOwn && !mayChange && (wanted != existing || isOnlyColouredInDocument);
     // One style may give the colour and another the hatch, but two different colours need two materials.
     if (isKept || !known.appearance.merge(appearance)) {
         id = table.findOrAddVariant(name, appearance);

@@ -366,11 +366,12 @@ TEST(Cuts, FollowTheThicknessOfTheWall) {
     for (const double place : {6, 14})
         wall.addCutter(b.document.add(std::make_unique<Punch>(XYZ(0, place, 12), 0.5)).getId());
     struct Case {
-        double width, behindNiche, shallow;
+        double width, depthInNiche, depthBesideNiche;
     };
     for (const Case& c : {Case{1, 0.5, 0.5}, {4, 3.5, 0.5}, {0.8, 0.3, 0.5}}) {
         b.type.setWidth(c.width);
-        EXPECT_NEAR(volumeOf(wall), 160 * c.width - 4 * 6 * 0.5 - 2 * 3 * (c.behindNiche + c.shallow), 1e-6) << c.width;
+        EXPECT_NEAR(volumeOf(wall), 160 * c.width - 4 * 6 * 0.5 - 2 * 3 * (c.depthInNiche + c.depthBesideNiche), 1e-6)
+            << c.width;
     }
 }
 

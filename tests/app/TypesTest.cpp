@@ -3,6 +3,7 @@
 
 #include "host/document/model/Parameters.h"
 #include "host/elements/components/FamilyInstance.h"
+#include "host/elements/sketch/DatumPlane.h"
 #include "tests/app/ExportTest.h"
 #include "tests/valid/CheckedFile.h"
 

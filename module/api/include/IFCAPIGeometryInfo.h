@@ -3,7 +3,7 @@
 //   const auto shape = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale());
 //   ExporterIFCUtils::traverseGRep(session, shape.get(), *solid, {}, false);
 //   const Arr<crs::Set<IFCAnyHandle>> shells = shape->getFaces();
-//   IFCAnyHandle brep = file.createFacetedBrep(file.createClosedShell(shells[0]));    // all further shells bound hollows
+//   IFCAnyHandle brep = file.createFacetedBrep(file.createClosedShell(shells[0]));    // shells[1] may bound a hollow
 //
 // Each further traversal adds to the results. Points within the tolerance, in the file's unit, are merged.
 #pragma once

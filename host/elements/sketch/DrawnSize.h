@@ -43,7 +43,7 @@ private:
 
     std::vector<CurveElem*> curves_;
     Kind kind_;
-    XYZ direction_;                   // null if there is no such size
+    XYZ direction_;                   // a null vector if there is no such size
     double middle_ = 0, half_ = 0;    // along the direction
     bool isRevolved_ = false;
 };

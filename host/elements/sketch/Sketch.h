@@ -119,7 +119,7 @@ public:
     // Returns null if the curve is too short or leaves the plane.
     CurveElem* addCurve(const GCurve& curve);
     // Adds curves that are known to be valid. In a family that isn't being edited, they only become elements when one
-    // is needed: an import draws hundreds of thousands, and hardly any are.
+    // is needed: an import draws hundreds of thousands, and hardly any are needed.
     void addLoop(CurveLoop loop);
     // Moves the curves, and also the plane if no other sketch uses it. Otherwise, the curves must stay in the plane.
     void moveBy(const Trf& by);

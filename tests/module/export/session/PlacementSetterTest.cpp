@@ -226,7 +226,7 @@ protected:
         room.setPhases(phase, {});
         return room;
     }
-    // Writes the room as a space, placed at its corner and turned by a quarter. Returns the placement.
+    // Writes the room as a space, placed at its corner and rotated by 90 degrees. Returns the placement.
     IFCAnyHandle write(const RoomElem& room, double x) {
         const XYZ origin(x * 0.3048, 0, 0), z(0, 0, 1), along(0, 1, 0);
         const IFCAnyHandle placement = createLocalPlacementFromVecs(file, placementOf(ground), &origin, &z, &along);

@@ -41,7 +41,7 @@ inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline,
         addFace(hole.empty() ? bound : bound + "," + addBound("IFCFACEBOUND", inner[end]));
     }
     for (const auto* ends : {outer, inner})
-        for (std::size_t i = 0, n = ends[0].size(); i < n; ++i) {    // triangles, as many programs have them
+        for (std::size_t i = 0, n = ends[0].size(); i < n; ++i) {    // triangles, as many programs write them
             addFace(addBound("IFCFACEOUTERBOUND", {ends[0][i], ends[0][(i + 1) % n], ends[1][(i + 1) % n]}));
             addFace(addBound("IFCFACEOUTERBOUND", {ends[0][i], ends[1][(i + 1) % n], ends[1][i]}));
         }

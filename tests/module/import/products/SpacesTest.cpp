@@ -168,8 +168,8 @@ TEST_F(Spaces, WithoutAShapeAreOmitted) {
     EXPECT_THAT(warnings(), ::testing::Contains(::testing::EndsWith("#100")));
 }
 
-// The room measures 4 x 0.2 m, 4 m up. Three surfaces lie beside it: #120 is as long as the room, #121 as wide, and
-// #122 is horizontal. The surface #145 runs along the room's side, and #160 across its middle.
+// The room measures 4 x 0.2 m, at a height of 4 m. Three surfaces lie beside it: #120 is as long as the room, #121 as
+// wide, and #122 is horizontal. The surface #145 runs along the room's side, and #160 across its middle.
 TEST_F(Spaces, AreOutlinedWhereTheyHaveNoWall) {
     const std::string surfaces = R"(
 #120=IFCCONNECTIONSURFACEGEOMETRY(#123,$);

@@ -135,7 +135,7 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass&
         for (const char* attribute : {"Name", "ElementType"}) object.set(attribute, objectType);
     constexpr std::pair<const char*, const char*> kTexts[] = {
         {IFCKept::TypeDescription, "Description"}, {IFCKept::ElementType, "ElementType"}, {IFCKept::TypeTag, "Tag"}};
-    const bool isDuplicate = isIdOfAnother(type, getText(type, IFC_TYPE_GUID));
+    const bool isDuplicate = isIdOfAnotherElement(type, getText(type, IFC_TYPE_GUID));
     for (const auto& [parameter, attribute] : kTexts) {
         const AString text = getText(type, parameter);
         const bool isTagOfOriginal = isDuplicate && attribute == AString("Tag");

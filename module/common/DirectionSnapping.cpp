@@ -9,8 +9,8 @@ static constexpr double kStep = kPi / 12;
 static double sineOfSteps(int steps) {
     constexpr std::array<double, 7> kSines = {
         0, 0.25881904510252074, 0.5, 0.7071067811865476, 0.8660254037844386, 0.9659258262890683, 1};
-    const int inTurn = (steps % 24 + 24) % 24, inHalfTurn = inTurn % 12;
-    return (inTurn < 12 ? 1 : -1) * kSines[inHalfTurn <= 6 ? inHalfTurn : 12 - inHalfTurn];
+    const int stepsInTurn = (steps % 24 + 24) % 24, stepsInHalfTurn = stepsInTurn % 12;
+    return (stepsInTurn < 12 ? 1 : -1) * kSines[stepsInHalfTurn <= 6 ? stepsInHalfTurn : 12 - stepsInHalfTurn];
 }
 
 void fixImportDirection(XYZ& unit) {

@@ -249,7 +249,7 @@ static AString issueImportedId(const Element& holder, ElementId parameter) {
 // Returns the GlobalId that the type had in its file, or an empty text if users have made it by duplicating another.
 static AString getIdOfType(const Element& type) {
     const auto kept = type.getParameterValue(IFC_TYPE_GUID);
-    return kept && kept->isString() && !isIdOfAnother(type, kept->asString()) ? kept->asString() : AString();
+    return kept && kept->isString() && !isIdOfAnotherElement(type, kept->asString()) ? kept->asString() : AString();
 }
 
 // Returns the GlobalId that the element had in its file, or an empty text for a copy of an in-place component. The

@@ -24,7 +24,7 @@ std::string resolveLinks(std::filesystem::path name) {
 // Creates a temporary file next to the target, because a rename can't cross file systems. Its name begins with the
 // target's (shortened if necessary, because names are limited to 255 bytes), so that users recognise a file left over
 // from a power cut. The process id lets FileUtil::removeTemporaries find it if the process is interrupted.
-int createBeside(const std::string& target, std::string& created) {
+int createFileBeside(const std::string& target, std::string& created) {
     constexpr std::size_t kLongestName = 200;
     const std::size_t nameStart = target.rfind('/') + 1;    // 0 when there is no slash
     const std::string stem = target.substr(0, nameStart + kLongestName) + ".part-" + std::to_string(::getpid());
@@ -48,7 +48,7 @@ int AtomicFile::openTemporary() {
     if (exists && ::access(target_.c_str(), W_OK) != 0) return errno;
 
     std::string created;
-    file_ = createBeside(target_, created);
+    file_ = createFileBeside(target_, created);
     if (file_ < 0) return errno;
     temporary_ = std::move(created);
     if (!exists) return 0;

@@ -55,8 +55,8 @@ public:
         while (!rest_.empty()) {
             const char c = rest_.front();
             if (c == '\\' && takeEscape()) continue;
-            const bool doubled = c == '\'' && rest_.size() > 1 && rest_[1] == '\'';
-            rest_.remove_prefix(doubled ? 2 : 1);
+            const bool isDoubled = c == '\'' && rest_.size() > 1 && rest_[1] == '\'';
+            rest_.remove_prefix(isDoubled ? 2 : 1);
             appendByte(c);
         }
     }

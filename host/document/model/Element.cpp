@@ -196,8 +196,8 @@ std::optional<ParameterValue> Element::getParameterValue(ElementId id) const {
 
 Err Element::setParameterValue(ElementId id, const ParameterValue& value) {
     if (const KindParameter* parameter = findKindParameter(id)) {
-        const bool isOfKind = value.getStorageType() == parameter->get(*this).getStorageType();
-        return parameter->set && isOfKind ? parameter->set(*this, value) : kParameterRefused;
+        const bool isOfSameKind = value.getStorageType() == parameter->get(*this).getStorageType();
+        return parameter->set && isOfSameKind ? parameter->set(*this, value) : kParameterRefused;
     }
     if (const ParameterValue* const stored = findParameter(parameters_.get(), id)) {
         if (value.getStorageType() != stored->getStorageType()) {

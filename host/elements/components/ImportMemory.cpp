@@ -111,7 +111,7 @@ void rememberIdInFile(const Element& element, const AString& id) {
     getOrCreateMemory(element).ids.insert(id);
 }
 
-bool isIdOfAnother(const Element& element, const AString& id) {
+bool isIdOfAnotherElement(const Element& element, const AString& id) {
     const ImportMemory* const memory = findMemory(element.getDocument());
     return memory && memory->ids.contains(id) && !recall(element).hasIdInFile;
 }

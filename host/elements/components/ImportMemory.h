@@ -20,9 +20,9 @@ void rememberNameInFile(const Element& element, const AString& name);
 AString getNameInFile(const Element& element);
 
 // Records a Tag or GlobalId that identifies the element in its file. For copies of the element, which have the same
-// parameters, isIdOfAnother returns true.
+// parameters, isIdOfAnotherElement returns true.
 void rememberIdInFile(const Element& element, const AString& id);
-bool isIdOfAnother(const Element& element, const AString& id);
+bool isIdOfAnotherElement(const Element& element, const AString& id);
 
 // Records the element's current type as its type in the file.
 void rememberTypeInFile(const Element& element);

@@ -163,9 +163,9 @@ void SampleBuilding::addPlan() {
     const ModelTextData houseNumber{.text = "12b", .height = 0.5, .position = {20, -1, 0}};
     document.add(std::make_unique<Text3dElem>(floor.getId(), textType, houseNumber)).setAssocLevelId(ground.getId());
 
-    Geometry lawnArea;
+    Geometry lawnGeometry;
     const CurveLoop lawn[] = {rectangle({0, -14, 0}, 12, 10), rectangle({4, -10, 0}, 3, 3)};
     const ElementId solid = document.getStyleSettingsForWrite()->getSolidFillPatternId();
-    createFilledRegion(document, plan, solid, packColor(120, 180, 90), *lawnArea.addFace(lawn, Plane(kUp, {})))
+    createFilledRegion(document, plan, solid, packColor(120, 180, 90), *lawnGeometry.addFace(lawn, Plane(kUp, {})))
         ->setAssocLevelId(ground.getId());
 }

@@ -82,7 +82,7 @@ std::vector<XYZ> fitCorner(const Arm& arm, const Arm& other, WallJoinType type, 
 }
 
 bool areSideBySide(const Arm& arm, const Arm& other) {
-    return !formCorner(arm.away, other.away) && vecDot(arm.away, other.away) > 0;
+    return !canFormCorner(arm.away, other.away) && vecDot(arm.away, other.away) > 0;
 }
 
 // Returns where the lines of the walls cross, on average. They needn't end there: many are drawn to the side of the
@@ -96,7 +96,7 @@ XYZ findMiddle(const Arm& arm, const std::vector<Arm>& others) {
         sumOfFeet += arms[i]->foot;
         for (std::size_t k = 0; k < i; ++k) {
             XYZ at;
-            if (!formCorner(arms[i]->away, arms[k]->away) || !intersect(arms[i]->line, arms[k]->line, arm.foot, at))
+            if (!canFormCorner(arms[i]->away, arms[k]->away) || !intersect(arms[i]->line, arms[k]->line, arm.foot, at))
                 continue;
             sumOfCrossings += at;
             ++count;
@@ -112,7 +112,7 @@ GLine getSeam(const Arm& arm, const Arm& other, const XYZ& middle) {
 
 std::vector<XYZ> fitTwo(const Arm& arm, const Arm& other, WallJoinType type, bool isFirst) {
     if (areSideBySide(arm, other)) return {};
-    if (formCorner(arm.away, other.away))
+    if (canFormCorner(arm.away, other.away))
         if (std::vector<XYZ> corner = fitCorner(arm, other, type, isFirst); !corner.empty()) return corner;
     const GLine seam = getSeam(arm, other, findMiddle(arm, {other}));
     return intersectSides(arm, &seam);
@@ -133,7 +133,8 @@ std::vector<XYZ> fitMany(const Arm& arm, const std::vector<Arm>& others) {
     const auto corner = [&](const Arm& neighbour, bool isLeft, XYZ& point) {
         const GLine seam = getSeam(arm, neighbour, middle);
         return intersect(arm.side(isLeft).get(),
-                         formCorner(arm.away, neighbour.away) ? neighbour.side(!isLeft).get() : &seam, arm.foot, point);
+                         canFormCorner(arm.away, neighbour.away) ? neighbour.side(!isLeft).get() : &seam, arm.foot,
+                         point);
     };
     if (!corner(*left, true, leftCorner) || !corner(*right, false, rightCorner)) return {};
     // If the lines end side by side, as in a party wall, the middle may lie outside this wall.
@@ -144,7 +145,7 @@ std::vector<XYZ> fitMany(const Arm& arm, const std::vector<Arm>& others) {
 
 }    // namespace
 
-bool formCorner(const XYZ& one, const XYZ& other) {
+bool canFormCorner(const XYZ& one, const XYZ& other) {
     constexpr double kLeastAngle = 0.17;    // the sine; see kLongestTip
     return vecLength(vecCross(one, other)) >= kLeastAngle;
 }

@@ -130,7 +130,7 @@ public:
     static bool runsIntoSide(const JoinableWall& wall, int end, const JoinableWall& other) {
         double nearest = 0;
         return endsIn(wall, end, other) && other.line->closestPoint(wall.line->getEnd(end), nearest) == 0 &&
-               formCorner(wall.line->evaluate(end, true).tangent, other.line->evaluate(nearest).tangent);
+               canFormCorner(wall.line->evaluate(end, true).tangent, other.line->evaluate(nearest).tangent);
     }
 
     // Whether the end lies within the other wall's width, however far that wall would have to be extended.

@@ -34,9 +34,9 @@ struct WallJoin {
     friend bool operator==(const WallJoin&, const WallJoin&) = default;
 };
 
-// Whether walls in these directions, two unit vectors, form a corner. Below about ten degrees they don't, because
-// their sides would meet far away.
-bool formCorner(const XYZ& one, const XYZ& other);
+// Whether walls in these directions, two unit vectors, can form a corner. Below about ten degrees they can't,
+// because their sides would meet far away.
+bool canFormCorner(const XYZ& one, const XYZ& other);
 
 // Stores the joint in the walls that end there. Does nothing for more than 100 ends. Fails, and changes nothing, if a
 // wall doesn't exist.

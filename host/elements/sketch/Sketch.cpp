@@ -197,17 +197,17 @@ ElementId Sketch::getCurveElementIdFromTag(int tag) const {
 
 namespace {
 
-bool meet(const XYZ& a, const XYZ& b) { return vecDist(a, b) <= kVertexTolerance; }
+bool areCoincident(const XYZ& a, const XYZ& b) { return vecDist(a, b) <= kVertexTolerance; }
 
 // Takes the curve that continues from a point out of the list, reversed if necessary. Returns null if there is none.
 // The next curve is nearly always the first in the list, which a deque removes at no cost.
 std::unique_ptr<GCurve> takeNext(std::deque<std::unique_ptr<GCurve>>& curves, const XYZ& from) {
     for (auto curve = curves.begin(); curve != curves.end(); ++curve) {
-        const bool forwards = meet((*curve)->getEnd(0), from);
-        if (!forwards && !meet((*curve)->getEnd(1), from)) continue;
+        const bool isForwards = areCoincident((*curve)->getEnd(0), from);
+        if (!isForwards && !areCoincident((*curve)->getEnd(1), from)) continue;
         std::unique_ptr<GCurve> taken = std::move(*curve);
         curves.erase(curve);
-        if (!forwards) taken->flip();
+        if (!isForwards) taken->flip();
         return taken;
     }
     return nullptr;
@@ -258,7 +258,7 @@ void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveL
         CurveLoop loop;
         loop.append(std::move(left.front()));
         left.pop_front();
-        while (!meet(loop.last()->getEnd(1), loop.first()->getEnd(0))) {
+        while (!areCoincident(loop.last()->getEnd(1), loop.first()->getEnd(0))) {
             std::unique_ptr<GCurve> next = takeNext(left, loop.last()->getEnd(1));
             if (!next) break;
             loop.append(std::move(next));

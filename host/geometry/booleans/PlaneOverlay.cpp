@@ -68,9 +68,10 @@ Err PlaneOverlay::run(BooleanType type) {
             const auto isIn = [&](int layer) {
                 return left.counts[layer] - (side ? segment.change.counts[layer] : 0) > 0;
             };
-            const bool solidBelow = isInResult(type, isIn(0), isIn(2)), solidAbove = isInResult(type, isIn(1), isIn(3));
-            face[0][side] = solidBelow && !solidAbove;
-            face[1][side] = solidAbove && !solidBelow;
+            const bool isSolidBelow = isInResult(type, isIn(0), isIn(2)),
+                       isSolidAbove = isInResult(type, isIn(1), isIn(3));
+            face[0][side] = isSolidBelow && !isSolidAbove;
+            face[1][side] = isSolidAbove && !isSolidBelow;
         }
         if (face[0][0] != face[0][1])
             above_.emplace_back(face[0][0] ? segment.from : segment.to, face[0][0] ? segment.to : segment.from);
@@ -200,7 +201,7 @@ public:
     }
 
     // Counts the boundaries between infinity and a point, without one segment.
-    LayerCounts countUntil(UV point, const Segment& without) {
+    LayerCounts countBoundariesUntil(UV point, const Segment& without) {
         const std::vector<Crossing>& crossings = getCrossingsAt(point.v);
         const auto end =
             std::ranges::partition_point(crossings, [&](const Crossing& crossing) { return crossing.u > point.u; });
@@ -308,7 +309,7 @@ PlaneOverlay::LayerCounts PlaneOverlay::findLeftCounts(std::size_t segment, RayC
     // If the segment runs more along the rays than across them, rays in the other direction are used.
     RayCounter& rays = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? alongU : alongV;
     const UV a = rays.at(segments_[segment].from), b = rays.at(segments_[segment].to);
-    LayerCounts inside = rays.countUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, segments_[segment]);
+    LayerCounts inside = rays.countBoundariesUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, segments_[segment]);
     if (b.v > a.v) RayCounter::add(inside, segments_[segment], 1);
     return inside;
 }

@@ -24,7 +24,7 @@ static IFCLabel getComments(const Element& element) {
 IFCLabel getTagOf(const Element& element) {
     const IFCLabel number = createElementIdLabel(&element),
                    tag = getStringParameterOverride(element, IFCKept::Tag, number);
-    return isIdOfAnother(element, tag.getString()) ? number : tag;
+    return isIdOfAnotherElement(element, tag.getString()) ? number : tag;
 }
 
 IFCProductNames ExporterIFCUtils::getProductNames(const Element* element) {

@@ -25,12 +25,12 @@ std::vector<ElementId> getLegacyStairsLandingBoundaryIds(const Stairs_Legacy& st
     std::vector<ElementId> between;
     for (const int side : {0, 1}) {
         const std::vector<ElementId>& lines = stairs.get().boundaryIds[side];
-        const auto isOfRun = [&](ElementId id) {
+        const auto isRunBoundary = [&](ElementId id) {
             return id == before.boundaryIds[side] || id == after.boundaryIds[side];
         };
-        const auto first = std::ranges::find_if(lines, isOfRun);
+        const auto first = std::ranges::find_if(lines, isRunBoundary);
         if (first == lines.end()) continue;
-        between.insert(between.end(), first + 1, std::find_if(first + 1, lines.end(), isOfRun));
+        between.insert(between.end(), first + 1, std::find_if(first + 1, lines.end(), isRunBoundary));
     }
     return between;
 }

@@ -122,7 +122,7 @@ double getScale(const IFCAnyHandle& unit, const UnitKind& kind, ImportSession& s
     return getSize(unit, kind.power, session) / std::pow(0.3048, kind.power);
 }
 
-std::optional<DisplayUnitType> findTemperature(const IFCAnyHandle& unit) {
+std::optional<DisplayUnitType> findTemperatureUnit(const IFCAnyHandle& unit) {
     const AString name = unit.isType(IFCEntityType::IfcSIUnit) ? unit.getEnum("Name") : unit.getString("Name");
     for (const auto& row : kTemperatures)
         if (namesMatch(name, row.name)) return row.shown;
@@ -248,7 +248,7 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
         }
         if (kind->setScale) (session.*kind->setScale)(scale);
         const std::optional<DisplayUnitType> displayUnit =
-            kind->type == UnitType::Temperature ? findTemperature(unit) : findUnitOfSize(kind->type, scale);
+            kind->type == UnitType::Temperature ? findTemperatureUnit(unit) : findUnitOfSize(kind->type, scale);
         if (displayUnit) shown[kind->type] = *displayUnit;
         if (displayUnit && kind->type == UnitType::Temperature) session.setTemperatureUnit(*displayUnit);
     }
@@ -272,9 +272,10 @@ void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSessi
     } else if (kind->getScale) {
         const double scale = getScale(unit, *kind, session);
         if (scale > 0) value.scale(scale / (session.*kind->getScale)());
-    } else if (const auto temperature = findTemperature(unit);
-               temperature && value.getPrimitiveType() == IFCDataPrimitiveType::Real) {
-        EDMSelect converted(AUnits::convertDisplayUnits(value.asDouble(), *temperature, session.getTemperatureUnit()));
+    } else if (const auto temperatureUnit = findTemperatureUnit(unit);
+               temperatureUnit && value.getPrimitiveType() == IFCDataPrimitiveType::Real) {
+        EDMSelect converted(
+            AUnits::convertDisplayUnits(value.asDouble(), *temperatureUnit, session.getTemperatureUnit()));
         if (value.hasTypes()) converted.setSimpleType(value.getSimpleType());
         value = converted;
     }

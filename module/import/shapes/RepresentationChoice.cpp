@@ -39,7 +39,7 @@ const ShapeName* findRow(const IFCAnyHandle& representation) {
     return row == std::end(kShapeNames) ? nullptr : row;
 }
 
-bool holdsSolids(const IFCAnyHandle& representation) {
+bool hasSolidItems(const IFCAnyHandle& representation) {
     constexpr IFCEntityType kSolids[] = {
         IFCEntityType::IfcSolidModel, IFCEntityType::IfcBooleanResult,         IFCEntityType::IfcCsgPrimitive3D,
         IFCEntityType::IfcMappedItem, IFCEntityType::IfcFaceBasedSurfaceModel, IFCEntityType::IfcShellBasedSurfaceModel,
@@ -58,7 +58,7 @@ IFCAnyHandle findBody(const IFCHandles& all) {
         if (hasIdentifier(representation, "Body")) return representation;
     if (all.size() == 1 && getRepresentationIdentifierLabel(all[0]).empty()) return all[0];
     for (const IFCAnyHandle& representation : all)
-        if (!findRow(representation) && holdsSolids(representation)) return representation;
+        if (!findRow(representation) && hasSolidItems(representation)) return representation;
     return {};
 }
 

@@ -298,9 +298,9 @@ TEST_F(WrittenOpenings, IncludeTheSidelightOfADoor) {
         SCOPED_TRACE(c.name);
         const FamilySymbol& symbol = addInsert(document, OST_Doors, 3, 7);
         const Family& family = *symbol.getSymbolFamily();
-        const CurveLoop light = CurveLoop::polygon(
+        const CurveLoop holeOutline = CurveLoop::polygon(
             {{c.left, -1, c.bottom}, {c.right, -1, c.bottom}, {c.right, -1, c.top}, {c.left, -1, c.top}});
-        Sketch* const sketch = createSketchForCurveLoops(document, {&light, 1});
+        Sketch* const sketch = createSketchForCurveLoops(document, {&holeOutline, 1});
         ExtrusionElem& hole =
             document.add(std::make_unique<ExtrusionElem>(sketch->getId(), 0, sketch->getNorm().y * 2));
         sketch->setUserId(hole.getId());

@@ -28,15 +28,15 @@ static Family& buildWindow(ADocument& document) {
     check(document.setOwnerFamilyId(window.getId()));
     const ElementId wall = findHostWallInFamily(window)->getId();    // runs along x
     const ElementId floor = createNewSketchPlane(document, Plane({0, 0, 1}, XYZ())).getId();
-    const ElementId vertical = createNewSketchPlane(document, Plane({0, -1, 0}, XYZ())).getId();
+    const ElementId verticalPlane = createNewSketchPlane(document, Plane({0, -1, 0}, XYZ())).getId();
 
     // The frame runs along the inside of the outline, and the pane reaches into the frame.
     const CurveLoop outline = CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}});
     const CurveLoop bar = CurveLoop::polygon({{0, -0.1, 0}, {0.2, -0.1, 0}, {0.2, 0.1, 0}, {0, 0.1, 0}});
     ElementId opening, frame, pane, line, glass, width;
-    check(KIVDataAPI::createOpening(&document, wall, vertical, outline, &opening));
-    check(KIVDataAPI::createSweep(&document, vertical, kSolid, {.loops = {bar}}, outline, nullptr, &frame));
-    check(KIVDataAPI::createExtrusion(&document, vertical, kSolid, {outline}, 0.02, &pane));
+    check(KIVDataAPI::createOpening(&document, wall, verticalPlane, outline, &opening));
+    check(KIVDataAPI::createSweep(&document, verticalPlane, kSolid, {.loops = {bar}}, outline, nullptr, &frame));
+    check(KIVDataAPI::createExtrusion(&document, verticalPlane, kSolid, {outline}, 0.02, &pane));
     check(KIVDataAPI::createSymbolicCurve(&document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), floor, &line));
     check(KIVDataAPI::createSubcategory(&document, OST_Windows, "Glass", &glass));
     document.getElement(pane)->setCategoryId(glass);

@@ -68,10 +68,10 @@ AString getSetName(const ADocument& document, ElementId parameter, const ParamDe
 // Returns the name that a set has on the object, or an empty text if it doesn't belong there. Project and building are
 // one element here, and an import marks the sets of the project.
 AString getSetNameOn(const IFCAnyHandle& object, const AString& name) {
-    const AString ofProject = IFCKept::ProjectSet;
-    const bool isMarked = name.left(ofProject.size()) == ofProject;
+    const AString projectPrefix = IFCKept::ProjectSet;
+    const bool isMarked = name.left(projectPrefix.size()) == projectPrefix;
     if (isMarked != object.isType(IFCEntityType::IfcProject)) return {};
-    return isMarked ? name.mid(ofProject.size()) : name;
+    return isMarked ? name.mid(projectPrefix.size()) : name;
 }
 
 // Returns parameters that imported properties refer to instead of storing a value, so that each value is written only

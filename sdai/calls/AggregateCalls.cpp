@@ -255,6 +255,6 @@ void sdaiDeleteIterator(SdaiIterator iterator) {
     });
 }
 
-int sdai::testing::openIterators() {
+int sdai::testing::countOpenIterators() {
     return Database::current() ? static_cast<int>(Database::current()->iterators.size()) : 0;
 }

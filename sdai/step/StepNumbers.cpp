@@ -48,8 +48,8 @@ std::uint64_t parseMoreDigits(const char*& at, std::uint64_t value) {
 
 StepNumber parseStepNumber(const char*& at) {
     const char* const begin = at;
-    const bool negative = *at == '-';
-    if (negative || *at == '+') ++at;
+    const bool isNegative = *at == '-';
+    if (isNegative || *at == '+') ++at;
     const char* const digits = at;
     std::uint64_t mantissa = parseDigits(at);
     std::ptrdiff_t count = at - digits;
@@ -57,7 +57,7 @@ StepNumber parseStepNumber(const char*& at) {
         if (count == 0) return {};
         if (count > 18) return parseSlowly(begin, at);
         const auto whole = static_cast<std::int64_t>(mantissa);
-        return {StepNumber::Integer, negative ? -whole : whole, static_cast<double>(negative ? -whole : whole)};
+        return {StepNumber::Integer, isNegative ? -whole : whole, static_cast<double>(isNegative ? -whole : whole)};
     }
 
     int exponent = 0;
@@ -88,7 +88,7 @@ StepNumber parseStepNumber(const char*& at) {
     if (count > 19 || mantissa > kLargestExactInteger || exponent < -22 || exponent > 22) return parseSlowly(begin, at);
     const auto whole = static_cast<double>(mantissa);
     const double real = exponent < 0 ? whole / kPowersOfTen[-exponent] : whole * kPowersOfTen[exponent];
-    return {StepNumber::Real, 0, negative ? -real : real};
+    return {StepNumber::Real, 0, isNegative ? -real : real};
 }
 
 void appendInteger(std::int64_t number, std::string& out) {

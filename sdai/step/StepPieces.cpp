@@ -95,7 +95,7 @@ void PieceReader::read(std::uint64_t begin, std::uint64_t to, Piece& piece) {
     rereadBytes_ = 0;
     goTo(begin);
     for (;;) {
-        const std::uint64_t resume = window_.offsetOf(lexer_.at());
+        const std::uint64_t resumeAt = window_.offsetOf(lexer_.at());
         const char c = lexer_.next();
         const std::uint64_t offset = window_.offsetOf(lexer_.at());
         if (c != 0 && offset >= to) break;
@@ -109,13 +109,13 @@ void PieceReader::read(std::uint64_t begin, std::uint64_t to, Piece& piece) {
         if (result != Result::Unreadable) continue;
 
         if (lexer_.isNearEnd() && window_.extend(limit_)) {
-            goTo(resume);
+            goTo(resumeAt);
         } else if (c == 0 && window_.reachesEnd()) {
             break;
         } else if (lexer_.isNearEnd() && isGuess_ && !window_.reachesEnd()) {
             return;    // the guess was probably wrong
         } else {
-            recover(c != 0 ? offset : resume);
+            recover(c != 0 ? offset : resumeAt);
         }
     }
     piece.end = window_.offsetOf(lexer_.at());

@@ -96,7 +96,7 @@ void reset();
 int callsSinceReset();    // all operations but sdaiErrorQuery and edmiGetErrorText
 int callsSinceReset(std::string_view operation);
 int unreleasedBlocks();    // memory blocks that callers still have to release
-int openIterators();
+int countOpenIterators();
 }    // namespace testing
 
 }    // namespace sdai

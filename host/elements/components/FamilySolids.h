@@ -89,7 +89,7 @@ public:
     Err makeConsistent() override;
     // Replaces makeConsistent for a new solid if the caller knows that its sketch is valid. The sketch is then only
     // checked after a change.
-    Err trustSketch() const;
+    Err skipSketchCheck() const;
 
 protected:
     Err makeSolid(Geometry& solid) const override;

@@ -163,9 +163,9 @@ TEST_F(Aggregates, CopiesOfIteratorsShareTheirPosition) {
         EXPECT_FALSE(i->moveNext());
         copy.reset();
         EXPECT_TRUE(i->moveNext());
-        EXPECT_EQ(sdai::testing::openIterators(), 1);
+        EXPECT_EQ(sdai::testing::countOpenIterators(), 1);
     }
-    EXPECT_EQ(sdai::testing::openIterators(), 0);
+    EXPECT_EQ(sdai::testing::countOpenIterators(), 0);
     EXPECT_THAT(warnings(), IsEmpty());
 }
 

@@ -23,7 +23,7 @@ protected:
     }
     ~IFC2x3Model() override {
         EXPECT_EQ(sdai::testing::unreleasedBlocks(), 0);
-        EXPECT_EQ(sdai::testing::openIterators(), 0);
+        EXPECT_EQ(sdai::testing::countOpenIterators(), 0);
         sdai::testing::reset();
         closeEDMDatabase();
     }

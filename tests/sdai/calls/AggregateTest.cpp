@@ -184,7 +184,7 @@ TEST_F(AggregateCalls, IteratorsVisitAllMembersAndCanStartAgain) {
     const SdaiAggregate corner = sdaiCreateAggrBN(holder, "Corner");
     put(corner, 1, {sdaiREAL, 5});
     const SdaiIterator iterator = sdaiCreateIterator(corner);
-    EXPECT_EQ(testing::openIterators(), 1);
+    EXPECT_EQ(testing::countOpenIterators(), 1);
     const auto current = [&] {
         return show([&](void* out) { return sdaiGetAggrByIterator(iterator, sdaiSELECT, out); });
     };
@@ -203,7 +203,7 @@ TEST_F(AggregateCalls, IteratorsVisitAllMembersAndCanStartAgain) {
         sdaiBeginning(iterator);
     }
     sdaiDeleteIterator(iterator);
-    EXPECT_EQ(testing::openIterators(), 0);
+    EXPECT_EQ(testing::countOpenIterators(), 0);
     sdaiDeleteIterator(iterator);
     EXPECT_EQ(sdaiErrorQuery(), kNoSuchIterator);
 }

@@ -22,7 +22,7 @@ Err BasisCurve::getParameter(const XYZ& point, double tolerance, double& t) cons
     return 0;
 }
 
-std::unique_ptr<GCurve> BasisCurve::getWhole() const {
+std::unique_ptr<GCurve> BasisCurve::getUntrimmedCurve() const {
     if (isConic) return GEllipse::fromConjugate(origin, u, v, false, 0, 2 * kPi);
     XYZ direction = u;
     return vecUnit(direction) ? nullptr : std::make_unique<GLine>(false, origin, direction);
@@ -63,7 +63,7 @@ Err readBasisCurve(const IFCAnyHandle& curve, ImportSession& session, BasisCurve
 Err readUntrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& session) {
     BasisCurve basis;
     if (Err err = readBasisCurve(curve, session, basis)) return err;
-    std::unique_ptr<GCurve> whole = basis.getWhole();
+    std::unique_ptr<GCurve> whole = basis.getUntrimmedCurve();
     if (!whole) return 1;
     loop.append(std::move(whole));
     return 0;

@@ -15,7 +15,7 @@ struct BasisCurve {
     Err getParameter(const XYZ& point, double tolerance, double& t) const;
 
     // Returns the infinite line or the full circle or ellipse, or null if it can't be built.
-    std::unique_ptr<GCurve> getWhole() const;
+    std::unique_ptr<GCurve> getUntrimmedCurve() const;
     // Returns the piece from one parameter to the other, or null if it can't be built. For lines, `from` may be the
     // larger one.
     std::unique_ptr<GCurve> getPiece(double from, double to) const;

@@ -66,7 +66,7 @@ std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurv
     }
     if (span > kTurn + kRoundingError) session.getWarnings().add(IDS_IFC_TRIMS_FULL_TURN, curve.stepId());
     if (span < 0) span = std::fmod(span, kTurn) + kTurn;
-    if (span >= kTurn - kTolerance) return basis.getWhole();
+    if (span >= kTurn - kTolerance) return basis.getUntrimmedCurve();
     const double start = std::fmod(from, kTurn);
     return basis.getPiece(start, start + span);
 }

@@ -161,11 +161,11 @@ TEST(Transaction, CanBeNested) {
                 EXPECT_EQ(site.low.getWidth(), innerCommits ? 6 : 5);
                 if (outerCommits) outer.commit();
             }
-            const bool innerCounts = outerCommits && innerCommits;
-            EXPECT_EQ(site.low.getWidth(), innerCounts ? 6 : outerCommits ? 5 : 4);
-            EXPECT_EQ(site.apart.getWidth(), innerCounts ? 6 : 3);
+            const bool isInnerKept = outerCommits && innerCommits;
+            EXPECT_EQ(site.low.getWidth(), isInnerKept ? 6 : outerCommits ? 5 : 4);
+            EXPECT_EQ(site.apart.getWidth(), isInnerKept ? 6 : 3);
             EXPECT_EQ(site.document.getElement(addedInOuter) != nullptr, outerCommits && !innerCommits);
-            EXPECT_EQ(site.document.getElement(addedInInner) != nullptr, innerCounts);
+            EXPECT_EQ(site.document.getElement(addedInInner) != nullptr, isInnerKept);
             EXPECT_EQ(site.document.getElements<Plate>().size(), outerCommits && innerCommits ? 3u
                                                                  : outerCommits               ? 4u
                                                                                               : 3u);

@@ -115,18 +115,19 @@ void Materials::add(const Element& element, const IFCAnyHandle& product) {
     const Element* const other = isAsInFile && isImported(element) ? nullptr : findOtherOfType(element);
     if (other && addMaterialsOf(*other, element, product)) return;
     std::set<ElementId> materials;
-    bool hasPlainPart = false;
+    bool hasPartWithoutMaterial = false;
     if (const GRep* const graphics = element.getGRep())
         forEachNode(*graphics, [&](const GNode& node, const Trf&) {
             std::set<ElementId> partMaterials;
             if (const auto* solid = dynamic_cast<const Geometry*>(&node))
                 for (const Face& face : solid->faces()) partMaterials.insert(face.getMaterialId());
             if (const auto* mesh = dynamic_cast<const GPolyMesh*>(&node)) partMaterials.insert(mesh->getMaterialId());
-            if (partMaterials.size() == 1 && partMaterials.contains(ElementId())) hasPlainPart = true;
+            if (partMaterials.size() == 1 && partMaterials.contains(ElementId())) hasPartWithoutMaterial = true;
             materials.merge(partMaterials);
         });
     materials.erase(ElementId());
-    if (hasPlainPart && materials.size() == 1) return;    // readers would apply the material to parts without any, too
+    // Readers would apply a single material to parts without any, too.
+    if (hasPartWithoutMaterial && materials.size() == 1) return;
     for (const ElementId material : materials)
         session_.addMaterialRelation(session_.getOrCreateMaterialName(material), product);
 }

@@ -52,17 +52,17 @@ AString getTypeFor(const AString& type, double value) {
     return isWhole && value != std::floor(value) ? AString("IfcReal") : type;
 }
 
-constexpr char kSetOfUsers[] = "User Parameters";
+constexpr char kUserSetName[] = "User Parameters";
 
 // Returns the name of the parameter's set, or an empty text for parameters that the host defines or that control the
 // export. No parameter group of the host may be called "User Parameters", because imports skip sets named after one.
 AString getSetName(const ADocument& document, ElementId parameter, const ParamDef& def) {
     if (!def.propertySet.empty()) return def.propertySet;
-    if (parameter == ALL_MODEL_TYPE_COMMENTS) return kSetOfUsers;    // comments on elements become descriptions
+    if (parameter == ALL_MODEL_TYPE_COMMENTS) return kUserSetName;    // comments on elements become descriptions
     const Element* const element = document.getElement(parameter);
     // The material of a family isn't written as a property, because products are related to it anyway.
     const bool isMaterialOfFamily = def.type == ParamType::Material && elementCast<const ParamElemFamily>(element);
-    return element && def.group != PG_IFC && !isMaterialOfFamily ? AString(kSetOfUsers) : AString();
+    return element && def.group != PG_IFC && !isMaterialOfFamily ? AString(kUserSetName) : AString();
 }
 
 // Returns the name that a set has on the object, or an empty text if it doesn't belong there. Project and building are
@@ -197,7 +197,7 @@ void ParameterSets::addFireRating(FoundSets& found, const Element& element, cons
     const ParameterValue rating = *element.getParameterValue(FIRE_RATING);
     if (hasCommonSet(object, product) || std::ranges::any_of(found, hasFireRating) || rating.asString().empty()) return;
     if (set && !(set->kind & IFCCommonSets::Written)) addProperty(found, element, set->name, kFireRating, rating);
-    else addProperty(found, element, kSetOfUsers, *findBuiltInParamDef(FIRE_RATING), rating);
+    else addProperty(found, element, kUserSetName, *findBuiltInParamDef(FIRE_RATING), rating);
 }
 
 void ParameterSets::add(const std::vector<const Element*>& elements, const IFCAnyHandle& object) {

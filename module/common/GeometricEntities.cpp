@@ -70,8 +70,8 @@ IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double>
     round(coordinates, decimalsOfCoordinates);
     const auto createNew = [&] { return file.createCartesianPoint(coordinates); };
     // Points of faces have to stay separate, or readers would join bodies that touch.
-    const bool isOfProfile = coordinates.size() == 2;
-    return isOfProfile || isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew)
+    const bool isInProfile = coordinates.size() == 2;
+    return isInProfile || isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew)
                                                 : createNew();
 }
 

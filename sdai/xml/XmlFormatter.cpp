@@ -120,9 +120,9 @@ void XmlFormatter::appendContent(DomainIndex domain, Value value) {
         case Is::Instance: appendReference(value.asInstance(), kNoPosition); break;
         case Is::Typed: appendTyped(*value.asTyped(), kNoPosition); break;
         case Is::Aggregate: {
-            const DomainIndex ofMembers = domain == kNone ? kNone : schema_.domain(domain).element;
+            const DomainIndex memberDomain = domain == kNone ? kNone : schema_.domain(domain).element;
             int position = 0;
-            for (const Value member : value.asAggregate()->elements()) appendMember(ofMembers, member, position++);
+            for (const Value member : value.asAggregate()->elements()) appendMember(memberDomain, member, position++);
             break;
         }
         case Is::Enumeration:

@@ -274,8 +274,8 @@ Value XmlInstances::finishAggregate(const Frame& frame) {
         if (member->position < 0) member->position = position;
         position = member->position;
     }
-    const auto earlier = [](const Member& a, const Member& b) { return a.position < b.position; };
-    if (!std::is_sorted(first, members_.end(), earlier)) std::stable_sort(first, members_.end(), earlier);
+    const auto isEarlier = [](const Member& a, const Member& b) { return a.position < b.position; };
+    if (!std::is_sorted(first, members_.end(), isEarlier)) std::stable_sort(first, members_.end(), isEarlier);
 
     Aggregate* const aggregate = Aggregate::create(static_cast<std::uint32_t>(members_.end() - first), arena_);
     std::transform(first, members_.end(), aggregate->elements().begin(),

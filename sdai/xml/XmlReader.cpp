@@ -55,7 +55,7 @@ private:
     std::string field_, fieldText_;                  // name and text of the current header element
     const xml::SchemaForm* rootSchema_ = nullptr;    // named by a namespace of the root element; may be null
     bool hasPopulation_ = false;
-    bool isOfOtherSchema_ = false;
+    bool hasOtherSchema_ = false;
     Findings findings_;    // faults outside the instances
 };
 
@@ -82,7 +82,7 @@ bool DocumentReader::finish() {
 
 int DocumentReader::refuse(FileLog& log) const {
     log.error(parser_.line(), 0, parser_.problem());
-    return isOfOtherSchema_ ? kNoSuchSchema : kBadSyntax;
+    return hasOtherSchema_ ? kNoSuchSchema : kBadSyntax;
 }
 
 void DocumentReader::startElement(std::string_view name, XmlAttributes attributes) {
@@ -115,7 +115,7 @@ void DocumentReader::startPart(std::string_view name, XmlAttributes attributes) 
 void DocumentReader::startPopulation(XmlAttributes attributes) {
     const xml::SchemaForm* named = determineSchema(attributes);
     if (!named || !sameName(named->schema, schema_.name())) {
-        isOfOtherSchema_ = true;
+        hasOtherSchema_ = true;
         return parser_.stop(named ? "the document's schema is " + std::string(named->schema) + ", not " + schema_.name()
                                   : "the document's schema is not supported");
     }

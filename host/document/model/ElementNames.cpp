@@ -14,11 +14,11 @@ bool ClassNames::has(const AString& name) const {
 
 AString ClassNames::makeUnique(const AString& name) {
     if (!has(name)) return name;
-    const auto inSeries = [&](int number) { return AString::format("%s %d", name, number); };
+    const auto withNumber = [&](int number) { return AString::format("%s %d", name, number); };
     int& next = nextInSeries_.try_emplace(name.toLower(), 2).first->second;
-    if (next > 2 && !has(inSeries(next - 1))) next = 2;    // elements of the series were deleted or renamed
-    while (has(inSeries(next))) ++next;
-    return inSeries(next);
+    if (next > 2 && !has(withNumber(next - 1))) next = 2;    // elements of the series were deleted or renamed
+    while (has(withNumber(next))) ++next;
+    return withNumber(next);
 }
 
 void ClassNames::add(const Element& element) { elements_[element.getName().toLower()].insert(element.getId()); }

@@ -61,7 +61,7 @@ public:
     }
 
 protected:
-    void rise(double height) const override { data_.origin.z += height; }
+    void raiseBy(double height) const override { data_.origin.z += height; }
 
 private:
     AString text_;

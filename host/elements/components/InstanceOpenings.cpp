@@ -17,7 +17,7 @@ std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const {
 
 // Returns the outline of a door or window as its cut, because those from curtain walls have no opening in their family.
 // Returns an empty list for other components, and for those that are built in place.
-static std::vector<HostCut> cutOutline(const FamilySymbol& symbol) {
+static std::vector<HostCut> getOutlineAsCut(const FamilySymbol& symbol) {
     BBox box;
     const bool isDoorOrWindow = symbol.getCategoryId() == OST_Doors || symbol.getCategoryId() == OST_Windows;
     if (!isDoorOrWindow || symbol.getSymbolFamily()->isInPlace() || !symbol.getGRep() || symbol.getGRep()->getBBox(box))
@@ -29,7 +29,7 @@ static std::vector<HostCut> cutOutline(const FamilySymbol& symbol) {
 
 std::vector<HostCut> FamilyInstance::getCutsOfSymbol() const {
     std::vector<HostCut> cuts = getCutsInFamily();
-    if (const FamilySymbol* const symbol = getComputedSymbol(); symbol && cuts.empty()) cuts = cutOutline(*symbol);
+    if (const FamilySymbol* const symbol = getComputedSymbol(); symbol && cuts.empty()) cuts = getOutlineAsCut(*symbol);
     const Trf trf = getTrf();
     for (HostCut& cut : cuts) {
         cut.transform(trf);

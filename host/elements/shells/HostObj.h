@@ -90,7 +90,7 @@ public:
     // Returns where a cut through the host enters it, and where the whole outline has left it. Both are distances from
     // the outline along the cut's direction. For a cut along the host, they are -kEndless and kEndless, except in a
     // curved wall.
-    virtual Span getSpanOf(const HostCut& cut) const;
+    virtual Span getRangeInHost(const HostCut& cut) const;
     // Makes the body with the openings of these cutters only. The body is empty if the host has no layers, or if the
     // openings leave nothing of it.
     Err makeBodyCutBy(std::span<const ElementId> cutterIds, Geometry& body) const;

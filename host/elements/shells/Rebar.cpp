@@ -10,7 +10,7 @@ Rebar::Rebar(const GLine& line, double diameter) : line_(line), diameter_(diamet
     setCategoryId(OST_Reinforcement);
 }
 
-void Rebar::rise(double height) const {
+void Rebar::raiseBy(double height) const {
     line_ = GLine(line_.getEnd(0) + XYZ(0, 0, height), line_.getEnd(1) + XYZ(0, 0, height));
 }
 

@@ -21,7 +21,7 @@ public:
     double getDiameter() const { return diameter_; }
 
 protected:
-    void rise(double height) const override;
+    void raiseBy(double height) const override;
     Err makeGRep(GRep& rep) const override;
     std::span<const KindParameter> getKindParameters() const override;
 

@@ -195,15 +195,15 @@ public:
 
 private:
     bool addHoles(std::vector<CurveLoop>& part, std::span<const HostCut> cuts) {
-        std::vector<CurveLoop> together = part;
-        for (const HostCut& cut : cuts) together.push_back(*cut.loop);
-        if (checkAndFlipCurveLoops(together, kUp)) return false;
+        std::vector<CurveLoop> allLoops = part;
+        for (const HostCut& cut : cuts) allLoops.push_back(*cut.loop);
+        if (checkAndFlipCurveLoops(allLoops, kUp)) return false;
         for (std::size_t i = 0; i < cuts.size(); ++i)
-            for (GCurve& curve : together[part.size() + i]) {
+            for (GCurve& curve : allLoops[part.size() + i]) {
                 hists_.push_back({FaceHist::Side, cuts[i].cutterId.asInt(), curve.getId()});
                 curve.setId(kFirstHoleCurve + static_cast<int>(hists_.size()) - 1);
             }
-        part = std::move(together);
+        part = std::move(allLoops);
         return true;
     }
 

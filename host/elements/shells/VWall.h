@@ -99,7 +99,7 @@ public:
 
     // In a curved wall, the range may be a little too long. It covers only the near side of a ring, so that a straight
     // cut doesn't reach the far side.
-    Span getSpanOf(const HostCut& cut) const override;
+    Span getRangeInHost(const HostCut& cut) const override;
 
     // --- faces, which are valid until the document changes ---
     std::vector<const Face*> getJoinedEndFaces(int end) const;

@@ -170,8 +170,8 @@ static bool runsAlongRadius(const GArc& line, const HostCut& hole) {
                                                                vecCross({0, 0, 1}, hole.direction))) < 0.01;
 }
 
-Span VWall::getSpanOf(const HostCut& cut) const {
-    if (isStraight()) return HostObj::getSpanOf(cut);
+Span VWall::getRangeInHost(const HostCut& cut) const {
+    if (isStraight()) return HostObj::getRangeInHost(cut);
     const GCurve& line = *getCurve();
     const auto* const arc = dynamic_cast<const GArc*>(&line);
     if (arc && runsAlongRadius(*arc, cut)) return getRangeInArc(*arc, getWidth(), cut);

@@ -19,6 +19,6 @@ Err KeptShape::makeGRep(GRep& rep) const {
     return 0;
 }
 
-void KeptShape::rise(double height) const {
+void KeptShape::raiseBy(double height) const {
     if (graphics_.get()) transformNodes(graphics_.getForWrite(), Trf::translation({0, 0, height}));
 }

@@ -19,7 +19,7 @@ protected:
 
     void transform(const Trf& by);
     Err makeGRep(GRep& rep) const override;
-    void rise(double height) const override;
+    void raiseBy(double height) const override;
 
 private:
     mutable SharedGRep graphics_;

@@ -15,5 +15,5 @@ void LevelBound::followLevel() const {
     const LevelState now = level ? LevelState{level->getId(), level->getElevation()} : LevelState(),
                      before = std::exchange(lastLevel_, now);
     if (level && now.levelId == before.levelId && now.elevation != before.elevation)
-        rise(now.elevation - before.elevation);
+        raiseBy(now.elevation - before.elevation);
 }

@@ -19,7 +19,7 @@ protected:
     // Moves the element if its level has moved since the last call. Call this before reading or replacing the position.
     // The element doesn't count as changed.
     void followLevel() const;
-    virtual void rise(double height) const = 0;
+    virtual void raiseBy(double height) const = 0;
 
 private:
     // The level when the element last followed it.

@@ -91,7 +91,7 @@ void CurveElem::move(const XYZ& by) {
     if (curve_) curve_->move(by);
 }
 
-void CurveElem::rise(double height) const {
+void CurveElem::raiseBy(double height) const {
     if (curve_) curve_->move({0, 0, height});
 }
 

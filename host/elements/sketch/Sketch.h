@@ -26,7 +26,7 @@ public:
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;
-    void rise(double height) const override { plane_ = plane_.transformedPlane(Trf::translation({0, 0, height})); }
+    void raiseBy(double height) const override { plane_ = plane_.transformedPlane(Trf::translation({0, 0, height})); }
 
 private:
     mutable Plane plane_;
@@ -73,7 +73,7 @@ protected:
     Err makeGRep(GRep& rep) const override;
     std::span<const KindParameter> getKindParameters() const override;    // width and height
     void listParents(std::vector<ElementId>& parents) const override;
-    void rise(double height) const override;
+    void raiseBy(double height) const override;
 
 private:
     DrawnSize measure(DrawnSize::Kind kind) const;

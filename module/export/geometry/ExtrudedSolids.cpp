@@ -70,8 +70,9 @@ static IFCAnyHandle createExtrudedSolidAsDrawn(ExportSession& session, std::span
 
     IFCFileOwner& file = session.getFileOwner();
     const Trf frame = getExportedFrame(session.getIFCExportInfo(), plane);
-    const XYZ exported = session.getIFCExportInfo().projectVectorIfNecessary(along);
-    const XYZ inFrame(vecDot(exported, frame.x), vecDot(exported, frame.y), vecDot(exported, frame.z));
+    const XYZ exportedDirection = session.getIFCExportInfo().projectVectorIfNecessary(along);
+    const XYZ inFrame(vecDot(exportedDirection, frame.x), vecDot(exportedDirection, frame.y),
+                      vecDot(exportedDirection, frame.z));
     const IFCAnyHandle solid = file.createExtrudedAreaSolid(
         profile, createAxisFromVecs(file, &frame.origin, &frame.z, &frame.x), createDirection3D(file, inFrame),
         IFCValue::createAsPositiveLengthMeasure(roundMeasure(depth / std::abs(vecDot(along, plane.getNorm())))));

@@ -27,9 +27,9 @@ Formula calculateFloorGrossArea, calculateFloorGrossVolume, calculateFloorPerime
 // Returns the error code for a missing value, which external exporters may check.
 Err getErrorForMissingValue(Formula& formula, bool isMeasured) {
     if (&formula == calculateFloorGrossArea) return 1;
-    const bool isOfFloors =
+    const bool isForFloors =
         &formula == calculateFloorGrossVolume || &formula == calculateFloorPerimeter || &formula == calculateFloorWidth;
-    return isOfFloors && !isMeasured ? 1 : 11;
+    return isForFloors && !isMeasured ? 1 : 11;
 }
 
 class FormulaCalculator final : public IFCPropertyCalculator {

@@ -111,10 +111,12 @@ Err readPrism(const Geometry& solid, const CornerFinder& corners, const XYZ& pat
 }
 
 bool mayRunAlong(const XYZ& path, int axes) {
-    const auto lacks = [axes](double part, int axis) { return std::abs(part) > kVertexTolerance && !(axes & axis); };
+    const auto isForbidden = [axes](double component, int axis) {
+        return std::abs(component) > kVertexTolerance && !(axes & axis);
+    };
     return axes == IFCDirectionsToTry::None ||
-           !(lacks(path.x, IFCDirectionsToTry::X) || lacks(path.y, IFCDirectionsToTry::Y) ||
-             lacks(path.z, IFCDirectionsToTry::Z));
+           !(isForbidden(path.x, IFCDirectionsToTry::X) || isForbidden(path.y, IFCDirectionsToTry::Y) ||
+             isForbidden(path.z, IFCDirectionsToTry::Z));
 }
 
 // Finds the best direction in which the solid is a prism. At each corner, one edge leads from end to end, so a box

@@ -24,7 +24,7 @@ TEST(WallPlan, RemovesCurvesOnWalls) {
     const GLine within({1, 0.5, 7}, {25, 0.5, 7}), along({0, 1, 7}, {30, 1, 7}), rounded({30, 1.01, 7}, {0, 1.005, 7}),
         beyond({5, 1, 7}, {42, 1, 7}), between({8, 1, 7}, {8, 9, 7}), betweenAxes({8, 9.5, 7}, {8, 0.5, 7}),
         across({8, -3, 7}, {8, 5, 7}), aslant({1, 1, 7}, {7, 9, 7}), aside({0, 1.1, 7}, {30, 1.1, 7});
-    const GArc onFace(center, 20, x, y, 0, kPi / 2), offFace(center, 20, x, y, 0, kPi),
+    const GArc onFace(center, 20, x, y, 0, kPi / 2), beyondFace(center, 20, x, y, 0, kPi),
         inRoom(center, 19, x, y, 0, kPi / 2);
     // clang-format off
     struct Case { const char* name; const GCurve& curve; std::size_t remaining; double length; };
@@ -39,7 +39,7 @@ TEST(WallPlan, RemovesCurvesOnWalls) {
         {"aslant",            aslant,      1, 10},
         {"beside",            aside,       1, 30},
         {"round the face",    onFace,      0, 0},
-        {"and beyond it",     offFace,     1, 20 * kPi},
+        {"and beyond it",     beyondFace,  1, 20 * kPi},
         {"round the room",    inRoom,      1, 19 * kPi / 2},
     };
     // clang-format on

@@ -181,8 +181,8 @@ ElementClass TypeObjects::findClass(const Element& element, const ElementClass& 
 
     const bool isPlain = name.empty() || name == "IfcFurniture";    // the default for furnishing elements
     const Family* const family = getShownFamily(&element);
-    const bool isUnique = family && family->isInPlace() && getIdOfTypeInFile(element).empty();
-    if ((name.empty() && isUnique) || (isPlain && isMadeUp(type, product))) return {};
+    const bool isInPlaceWithoutType = family && family->isInPlace() && getIdOfTypeInFile(element).empty();
+    if ((name.empty() && isInPlaceWithoutType) || (isPlain && isMadeUp(type, product))) return {};
     ElementClass found{name.empty() ? getTypeClassName(product) : name + AString("Type"),
                        isClassGiven ? kind.predefinedType : AString()};
     if (found.predefinedType.empty() && found.name == classInFile + AString("Type"))

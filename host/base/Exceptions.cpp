@@ -11,7 +11,7 @@ struct Signature {
 
 std::string_view textBefore(std::string_view text, std::string_view mark) { return text.substr(0, text.find(mark)); }
 
-std::size_t findOpening(std::string_view text, std::size_t closing) {
+std::size_t findOpeningParenthesis(std::string_view text, std::size_t closing) {
     int depth = 0;
     for (std::size_t i = closing + 1; i-- > 0;) {
         if (text[i] == ')') ++depth;
@@ -36,7 +36,7 @@ Signature split(std::string_view text) {
     for (const std::string_view tail : {" [with ", "::<lambda", "::(anonymous class)"}) text = textBefore(text, tail);
     const std::size_t closing = text.rfind(')');
     if (closing == std::string_view::npos) return {text, {}};
-    const std::size_t opening = findOpening(text, closing);
+    const std::size_t opening = findOpeningParenthesis(text, closing);
     const std::size_t start = findNameStart(text, opening);
     return {text.substr(start, opening - start), text.substr(opening)};
 }

@@ -67,7 +67,7 @@ std::uint64_t findLine(const SourceFile& file, const std::string& start, std::ui
 
 }    // namespace
 
-std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& options) {
+std::vector<std::uint64_t> findXmlCuts(const SourceFile& file, const ReadOptions& options) {
     if (options.threads == 1 || file.size() < 2 * options.pieceBytes || !isUtf8(file)) return {};
     std::vector<std::uint64_t> cuts{PopulationFinder().find(file)};
     const std::string beginning = textAt(file, cuts[0], 1000);

@@ -15,7 +15,7 @@ namespace sdai {
 
 // Returns where to cut. The first cut is before the first instance. With fewer than two cuts, read the document in one
 // go.
-std::vector<std::uint64_t> cutXml(const SourceFile& file, const ReadOptions& options);
+std::vector<std::uint64_t> findXmlCuts(const SourceFile& file, const ReadOptions& options);
 
 // Appends the instances between the cuts. Returns false if the document has to be read in one go. This is also the case
 // if an id is missing or isn't like "i123", because the readers of several pieces would give the same numbers to such

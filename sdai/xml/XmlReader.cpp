@@ -155,7 +155,7 @@ void DocumentReader::text(std::string_view piece) {
 // Returns 0 or a Refusal.
 int readDocument(const SourceFile& file, const Schema& schema, const ReadOptions& options, FileLog& log, ReadData& data,
                  XmlHeaderReader& header) {
-    const std::vector<std::uint64_t> cuts = cutXml(file, options);
+    const std::vector<std::uint64_t> cuts = findXmlCuts(file, options);
     if (cuts.size() > 1) {
         DocumentReader reader(schema);
         if (!reader.read(file, 0, cuts.front())) return reader.refuse(log);

@@ -18,7 +18,7 @@
 
 namespace {
 
-bool isShape(const CurveLoop& loop) {
+bool isFiniteLoop(const CurveLoop& loop) {
     for (const GCurve& curve : loop)
         for (const XYZ& point : curve.isBound() ? curve.evaluateTessPnts() : std::vector{curve.getEnd(0)})
             if (!vecIsFinite(point)) return false;
@@ -49,13 +49,13 @@ bool readAll(ImporterIFC& importer, const std::string& path) {
         for (const bool isOpen : {true, false}) {
             CurveLoop loop(isOpen);
             if (processIFCCurve(curve, loop, session)) continue;
-            if (!isShape(loop)) return false;
+            if (!isFiniteLoop(loop)) return false;
         }
     }
     for (const IFCAnyHandle& profile : all(IFCEntityType::IfcProfileDef)) {
         std::vector<CurveLoop> loops;
         if (processIFCProfileDef(profile, {0, 0, 1}, session, loops)) continue;
-        if (loops.empty() || !std::all_of(loops.begin(), loops.end(), isShape)) return false;
+        if (loops.empty() || !std::all_of(loops.begin(), loops.end(), isFiniteLoop)) return false;
     }
     for (const IFCAnyHandle& item : all(IFCEntityType::IfcRepresentationItem)) {
         GGroup group;
@@ -73,7 +73,7 @@ bool readAll(ImporterIFC& importer, const std::string& path) {
     for (const IFCAnyHandle& connection : all(IFCEntityType::IfcConnectionGeometry)) {
         std::vector<CurveLoop> outlines;
         if (processIFCConnectionGeometry(connection, session, outlines)) continue;
-        if (!std::all_of(outlines.begin(), outlines.end(), isShape)) return false;
+        if (!std::all_of(outlines.begin(), outlines.end(), isFiniteLoop)) return false;
         for (const CurveLoop& outline : outlines) boundaries.add(outline);
     }
     for (const std::unique_ptr<GCurve>& curve : boundaries.merge())

@@ -248,10 +248,10 @@ ElementId getRoomInFile(const FamilyInstance& component) {
     const auto* const room =
         component.getDocument() ? component.getDocument()->getElementAs<RoomElem>(notes.room) : nullptr;
     if (!room) return {};
-    const bool isBeside = !vecIsNull(notes.offsetIntoRoom);
+    const bool isOutsideRoom = !vecIsNull(notes.offsetIntoRoom);
     const bool hasStayed =
         vecAlmostEqual(component.getInstanceOrigin(), room->getPlacement().point(notes.originInRoom), kVertexTolerance);
-    return (isBeside && hasStayed) || room->contains(getPointInNearestRoom(component)) ? notes.room : ElementId();
+    return (isOutsideRoom && hasStayed) || room->contains(getPointInNearestRoom(component)) ? notes.room : ElementId();
 }
 
 XYZ getPointInNearestRoom(const FamilyInstance& component) {

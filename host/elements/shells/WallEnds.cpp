@@ -62,8 +62,8 @@ std::unique_ptr<GCurve> pickSide(const Arm& arm, const GCurve& other, double hal
     XYZ at[2];
     for (int i : {0, 1})
         if (!intersect(arm.line, sides[i].get(), arm.foot, at[i])) return nullptr;
-    const bool secondIsFirst = vecDot(at[1] - at[0], arm.away) > 0;
-    return std::move(sides[secondIsFirst == first]);
+    const bool isSecondReachedFirst = vecDot(at[1] - at[0], arm.away) > 0;
+    return std::move(sides[isSecondReachedFirst == first]);
 }
 
 std::vector<XYZ> fitCorner(const Arm& arm, const Arm& other, WallJoinType type, bool isFirst) {

@@ -85,8 +85,8 @@ bool areSame(const PlanOutline& a, const PlanOutline& b) {
 }
 
 bool areAdjacent(const PlanOutline& a, const PlanOutline& b) {
-    const auto hasNear = [](const PlanOutline& corners, const PlanOutline& outline) {
+    const auto hasCornerNear = [](const PlanOutline& corners, const PlanOutline& outline) {
         return std::ranges::any_of(corners, [&](UV corner) { return isInOutline(outline, corner, kBesideWall); });
     };
-    return hasNear(a, b) || hasNear(b, a) || boundariesMeet(a, b);
+    return hasCornerNear(a, b) || hasCornerNear(b, a) || boundariesMeet(a, b);
 }

@@ -77,6 +77,6 @@ std::optional<NaturalDirection> findDirectionThrough(const Geometry& solid) {
 
 double getSlope(const XYZ& direction, IFCExportType kind) {
     const double rise = std::abs(direction.z), run = std::hypot(direction.x, direction.y);
-    const bool isFromVertical = kind == IFCExportType::IfcColumn || run <= kTolerance * rise;
-    return (isFromVertical ? std::atan2(run, rise) : std::atan2(rise, run)) * 180 / kPi;
+    const bool isMeasuredFromVertical = kind == IFCExportType::IfcColumn || run <= kTolerance * rise;
+    return (isMeasuredFromVertical ? std::atan2(run, rise) : std::atan2(rise, run)) * 180 / kPi;
 }

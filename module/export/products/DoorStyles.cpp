@@ -71,10 +71,10 @@ struct Leaf {
 
 // Reads the parameters of up to 63 leaves. Those of the first leaf needn't have a number.
 std::vector<Leaf> readLeaves(const StyleReader& reader) {
-    constexpr int kMost = 63;
+    constexpr int kMaxLeaves = 63;
     const int unknown = getDoorPanelPositionName.size();
     std::vector<Leaf> leaves;
-    for (int number = 1; number <= kMost; ++number) {
+    for (int number = 1; number <= kMaxLeaves; ++number) {
         const bool isFirst = number == 1;
         const auto named = [&](const char* name) { return AString::format("%s%d", name, number); };
         int position = getIFCDoorPanelPosition({}, &reader.element(), &reader.symbol(), number);
@@ -112,8 +112,8 @@ void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorSty
 // --- windows ---------------------------------------------------------------------------------------------------------
 
 void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set<IFCAnyHandle>& sets) {
-    constexpr int kMost = 999;
-    for (int number = 1; number <= kMost; ++number) {
+    constexpr int kMaxPanels = 999;
+    for (int number = 1; number <= kMaxPanels; ++number) {
         int operation = getIFCWindowPanelOperation({}, &reader.element(), &reader.symbol(), number);
         int position = getIFCWindowPanelPosition({}, &reader.element(), &reader.symbol(), number);
         if (operation == getWindowPanelOperationName.size() && position == getWindowPanelPositionName.size()) return;

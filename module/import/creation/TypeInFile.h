@@ -10,12 +10,12 @@ struct TypeInFile {
     std::vector<std::pair<ElementId, AString>> texts;    // values of built-in parameters
     IFCPropertyMap attributes;                           // stored as parameters
     IFCPropertyMap propertySets;                         // also stored as parameters
-    bool isSection = false;                              // a type of beams, columns, members or plates that has a shape
+    bool isShapedMember = false;                         // a type of beams, columns, members or plates that has a shape
 
     // Returns true if the two types can be combined: some programs write an equal one for each door. Two with
-    // `isSection` can't, because their shapes may differ in length.
+    // `isShapedMember` can't, because their shapes may differ in length.
     bool canBeCombinedWith(const TypeInFile& other) const {
-        return !(isSection && other.isSection) && name == other.name && texts == other.texts &&
+        return !(isShapedMember && other.isShapedMember) && name == other.name && texts == other.texts &&
                attributes == other.attributes && propertySets == other.propertySets;
     }
 };

@@ -23,7 +23,7 @@ bool ReadingGuard::isDeep(Reading purpose) const {
 bool ReadingGuard::spendReading(Reading purpose, const IFCAnyHandle& entity) {
     constexpr int kFreeReadings = 1000;
     // Repeated properties count ten times, because no user needs thousands of them.
-    const int price = purpose == Reading::Property ? 10 : 1;
+    const int cost = purpose == Reading::Property ? 10 : 1;
     Budget& budget = budgets_.back();
     if (++budget.readings <= kFreeReadings ||
         budget.seen.insert(std::uint64_t{entity.id()} << 8 | static_cast<unsigned>(purpose)).second)
@@ -31,7 +31,7 @@ bool ReadingGuard::spendReading(Reading purpose, const IFCAnyHandle& entity) {
     const bool isInDepth = isDeep(purpose);
     int& repeats = isInDepth ? budget.repeats : budget.shallowRepeats;
     if (repeats < (isInDepth ? kMaxRepeats : kMaxShallowRepeats)) {
-        repeats += price;
+        repeats += cost;
         return true;
     }
     budget.isSpent = true;

@@ -38,8 +38,8 @@ public:
     void setColorForStyle(int styleId, unsigned long color);
     UnnamedStyles& getUnnamedStylesForWrite() { return unnamed_; }
     // Whether the material was made for a surface style without a name, and so only represents a colour.
-    bool isColourOnly(ElementId material) const { return coloursOnly_.contains(material); }
-    void setColourOnly(ElementId material) { coloursOnly_.insert(material); }
+    bool isColourOnly(ElementId material) const { return colourOnlyMaterials_.contains(material); }
+    void setColourOnly(ElementId material) { colourOnlyMaterials_.insert(material); }
     // The shared graphics that this import has given the material or line style. See GNodeStyles.h.
     PaintedSymbols& getSymbolsPaintedWith(ElementId appearance) { return paintedSymbols_[appearance]; }
     // The document's fill patterns. Empty until first used.
@@ -63,7 +63,7 @@ private:
     std::unordered_map<int, IFCAnyHandle> styledItems_;
     std::unordered_map<int, ElementId> styles_, lineStyles_;
     std::unordered_map<int, unsigned long> colors_;
-    std::unordered_set<ElementId> fromFile_, coloursOnly_;
+    std::unordered_set<ElementId> fromFile_, colourOnlyMaterials_;
     UnnamedStyles unnamed_;
     std::unordered_map<ElementId, PaintedSymbols> paintedSymbols_;
     std::map<FillPattern, ElementId> fillPatterns_;

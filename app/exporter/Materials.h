@@ -38,6 +38,6 @@ private:
     std::map<AString, IFCAnyHandle> materials_;    // by name
     std::map<AString, ElementId> ownMaterials_;    // the document's own materials, by name; filled when needed
     std::map<std::pair<AString, Layers>, IFCAnyHandle> layerSets_;
-    // Maps each type to one of its elements whose materials are named in a file.
+    // By type: a component whose file names its materials. Types without such a component are missing.
     std::optional<std::map<ElementId, const Element*>> elementsWithMaterials_;
 };

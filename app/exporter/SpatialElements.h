@@ -8,7 +8,7 @@
 // or body of a site or building as an element with the same GlobalId, and the body of a storey as an element on its
 // level.
 IFCAnyHandle findRepresentedSpatialElement(const Output& output, const Element& element, const ElementClass& kind);
-// Returns false if there is nothing to see.
+// Adds the element's geometry to the site, building or storey. Returns false if it has none that can be written.
 bool addShapeTo(Output& output, const IFCAnyHandle& spatial, const Element& element);
 
 // --- once all elements are written ---

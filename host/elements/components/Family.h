@@ -7,7 +7,7 @@
 //   FamilyInstance::create(document, symbol, placement, level);
 //
 // The contents of a family are ordinary elements of the document, but are visible only in its instances. A unique
-// component is built in place: its family has one symbol with one instance, both made by finishFamilyImplForIFC.
+// component is built in place: finishFamilyImplForIFC makes the symbol of its family, and an instance.
 #pragma once
 
 #include "host/document/display/SharedGRep.h"

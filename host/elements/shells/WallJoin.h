@@ -34,8 +34,8 @@ struct WallJoin {
     friend bool operator==(const WallJoin&, const WallJoin&) = default;
 };
 
-// Whether walls in these directions, two unit vectors, can form a corner. Below about ten degrees they can't,
-// because their sides would meet far away.
+// Whether walls in these directions, two unit vectors, can form a corner. They can't if they are parallel to within
+// about ten degrees, because their sides would meet far away.
 bool canFormCorner(const XYZ& one, const XYZ& other);
 
 // Stores the joint in the walls that end there. Does nothing for more than 100 ends. Fails, and changes nothing, if a

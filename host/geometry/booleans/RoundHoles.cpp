@@ -147,7 +147,8 @@ private:
     void addSide(UV start, UV end, const Face* boxFace) {
         if (std::abs(end.u - start.u) > 1e-9) sides.push_back({start, end, boxFace, {}});
     }
-    // Adds the sides at one end: on the wall, at the end of the box, or partly on both.
+    // Adds the sides at the inner or the outer end of the cross-section. They lie on the round wall, at the end of the
+    // box, or partly on both.
     void addEnd(int end) {
         const WallSide& wallSide = wallSides[end];
         const double depth = end ? to : from;

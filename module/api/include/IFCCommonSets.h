@@ -76,7 +76,8 @@ struct Property {
     ElementId parameter = {};    // the host's parameter with the same meaning; an import uses it instead of a new one
     int assumed = 0;             // what an import assumes if the file has no value; not for texts
 
-    // Whether users provide the value, or override it, with a parameter of that name: "AcousticRating", "Fire Exit".
+    // Whether users can provide the value, or override a calculated one, with a parameter of the same name. Spaces in
+    // that name don't matter: "Fire Exit" also stands for "FireExit".
     constexpr bool isRating() const {
         return !parameter.isValid() && (!calculator || type == IFCPropertyType::Boolean);
     }

@@ -41,7 +41,7 @@ public:
     // Returns -1 for products that were left out, or merged into another one's element. A storey has its level or, if
     // it has a shape, the element with that shape.
     ElementId getElementIdFor(const IFCAnyHandle& product) const;
-    // Returns the transform from the document, whose origin is the site, to the file's coordinates. Both are in feet.
+    // Returns the transform from the document to the world coordinates of the file. Both are in feet.
     Trf getTrfToFile() const;
 
     // Warnings for the user.

@@ -32,8 +32,8 @@ public:
     static Err addElementToFamily(ADocument* document, ElementId element, const ZUDVisibilityParams& visibility);
     // Lets the voids cut the solids. Combinations among the elements are merged.
     static Err combineFamilyElements(ADocument* document, const Arr<ElementId>& elements, ElementId* combination);
-    // Takes solids out of their combinations, so that voids no longer cut them. `combination` receives the last of
-    // these.
+    // Takes solids out of their combinations, so that voids no longer cut them. `combination` receives one of these
+    // combinations.
     static Err uncombineFamilyElements(ADocument* document, const Arr<ElementId>& elements, ElementId* combination);
 
     // --- solids and voids: Solids.cpp ---

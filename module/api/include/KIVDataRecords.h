@@ -19,7 +19,7 @@ using IFCFamElementOptions = FamElemVisibility;
 // a family symbol.
 struct IFCProfileCreateData {
     Arr<CurveLoop> loops;
-    // These are only used if there are no loops or `ignoresLoops` is set.
+    // The profile of a family symbol: only used if there are no loops, or if `ignoresLoops` is set.
     ElementId familySymbol;
     UV offset;
     double angle = 0;
@@ -57,7 +57,7 @@ struct ZUDRevolveEndParams {
 // The position of a profile on its curve of the path.
 enum class PositionAlongCurve { Start = 1, Middle = 2, End = 3 };
 
-// Splits a curved path into straight segments, each of which turns by at most this angle.
+// Whether a sweep replaces a curved path by straight segments, and the largest angle by which each of them may turn.
 class ZUDSegmentedSweepParameters {
 public:
     explicit ZUDSegmentedSweepParameters(double maxSegmentAngle = 0) : maxSegmentAngle_(maxSegmentAngle) {}

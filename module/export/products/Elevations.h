@@ -15,6 +15,7 @@ struct ElevationParts {
     std::vector<CurveLoop> notches;    // all other notches
 };
 
-// Leaves `parts` empty if the elevation isn't edited. Fails if the wall can't be written that way, for example because
-// the elevation has arcs or extends beyond the wall. `parts` may then be incomplete.
+// Divides the wall's elevation into these parts, or leaves them empty if it isn't edited. Fails if the wall can't be
+// described like this, for example because the outline has arcs or extends beyond the wall. `parts` may then be
+// incomplete.
 Err readElevation(const VWall& wall, ElevationParts& parts);

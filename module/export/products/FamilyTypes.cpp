@@ -223,7 +223,7 @@ bool hasTagOfInstance(IFCExportType type) {
     return std::ranges::count(kKinds, type);
 }
 
-// Returns an empty text for classes without type objects.
+// Returns the class of the type object, or an empty text for kinds of products that are written without one.
 AString getTypeClass(IFCExportType type) {
     using enum IFCExportType;
     if (type == IfcDoor || type == IfcWindow) return getClassNameOf(type) + AString("Style");

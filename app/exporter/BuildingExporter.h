@@ -20,7 +20,7 @@ public:
         // Rooms that aren't enclosed, so that their area is missing, or is based on their imported outline.
         std::vector<AString> openRooms;
         std::set<AString> unknownClasses;              // chosen by users, but no classes of products
-        std::vector<AString> ineffectiveParameters;    // IFC parameters of users that weren't written
+        std::vector<AString> ineffectiveParameters;    // IFC parameters that users created, but that weren't written
     };
     BuildingExporter(Report& report, EDMExportType::Enum format) : report_(report), format_(format) {}
 

@@ -74,7 +74,7 @@ void setPredefinedType(const IFCAnyHandle& product, const AString& predefinedTyp
 }
 
 void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IFCValue& value, const AString& type) {
-    // The class may lack the attribute, or the text may be no literal.
+    // Failures are ignored, because the class may lack the attribute, or the enumeration may lack the literal.
     if (type.endsWith("Enum"))
         return (void)ExporterIFCUtils::trySetEnum(product, attribute, value.getEDMVal()->asString());
     const DiagnosticSilence quiet;

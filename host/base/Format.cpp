@@ -40,7 +40,7 @@ Placeholder readPlaceholder(std::u16string_view format, std::size_t& at) {
 
 std::u16string widen(std::string_view ascii) { return {ascii.begin(), ascii.end()}; }
 
-// One overload for each kind of argument.
+// Formats an argument, without padding it to the placeholder's width.
 struct Writer {
     const Placeholder& placeholder;
 

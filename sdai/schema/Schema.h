@@ -45,8 +45,8 @@ struct Domain {
     Kind kind;
     TypeIndex type = kNone;         // the defined type, such as IfcLengthMeasure, if there is one
     TypeIndex base = kNone;         // Enumeration, Select: the type that declares the literals or members
-    EntityIndex entity = kNone;     // Instance
-    DomainIndex element = kNone;    // Aggregate
+    EntityIndex entity = kNone;     // Instance: the declared entity
+    DomainIndex element = kNone;    // Aggregate: the domain of its elements
     SdaiAggregateKind aggregate = sdaiLIST;
     std::int32_t lower = 0;
     std::int32_t upper = -1;        // -1: no limit

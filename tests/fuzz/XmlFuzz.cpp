@@ -1,5 +1,5 @@
 // Reads damaged ifcXML and STEP files. Each resulting model must stay the same when it is written as ifcXML and read
-// again.
+// again, unless the writer warns.
 #include "sdai/step/StepReader.h"
 #include "sdai/xml/XmlReader.h"
 #include "sdai/xml/XmlWriter.h"

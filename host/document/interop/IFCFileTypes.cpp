@@ -28,7 +28,7 @@ constexpr IFCFileType kFileTypes[] = {
     {8,  "ifc2x2",    IFCVersion::IFC2x2,             k2x2,   false,      false},
     {17, "cobie",     IFCVersion::IFC2x3COBie,        k2x3,   false,      false},
     {24, "by-storey", IFCVersion::IFC2x3,             k2x3,   true,       true},
-    {0,  nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       false},    // the default
+    {0,  nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       false},    // also replaces unknown types
     {9,  nullptr,     IFCVersion::IFC2x2Coordination, k2x2,   false,      false},
     {10, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},
     {18, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},

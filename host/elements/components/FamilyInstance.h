@@ -23,7 +23,7 @@ struct FamilyLevelRef {
     double offset = 0;
 };
 
-// Whether an instance cuts its host. A lamp in an existing opening doesn't, nor does a corbel on a column.
+// Whether an instance cuts its host. A lamp on a ceiling doesn't, nor does a corbel on a column.
 enum class InHost { CutsHole, CutsNothing };
 
 class FamilyInstance final : public ElementKind<FamilyInstance, Instance>, public HostCutter {
@@ -186,7 +186,8 @@ private:
         Trf place;
     };
     std::optional<Trf> findMovementOf(const GroupMember& member) const;    // nothing if it was deleted
-    // Whether this instance moves with the other one, which carries it or a member of its group.
+    // Whether this instance moves with the other one, for example because that hosts it, or is in the group that hosts
+    // it.
     bool movesWith(const FamilyInstance& other) const;
     // Detaches this instance, and the components that host it, from those group members that move with `insert`.
     void stopFollowing(const FamilyInstance& insert);

@@ -230,7 +230,7 @@ void FamilyInstance::addInsert(ElementId id) {
     if (std::ranges::count(inserts_, id, &Insert::id)) return;
     change();
     inserts_.push_back({id});
-    for (const GroupMember& member : groupMembers_)    // what an assembly hosts also cuts its parts
+    for (const GroupMember& member : groupMembers_)    // a component that cuts an assembly may cut its parts, too
         if (auto* const part = getDocument()->getElementAs<FamilyInstance>(member.id)) part->addInsert(id);
 }
 

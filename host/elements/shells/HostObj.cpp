@@ -136,8 +136,9 @@ Span HostObj::getReach(const HostCut& cut) const {
             std::minmax({atStart.signedDistance(start), atEnd.signedDistance(start + cut.direction * cut.depth)});
         reach = {std::max(reach.from, from), std::min(reach.to, to)};
     };
-    // Openings stay straight when a wall is bent, so one plane serves for all their points. But a cut may also cross a
-    // whole ring-shaped wall, from outside to outside, which only the planes at both of its ends show.
+    // Openings stay straight when a wall is bent, so one middle plane serves for all their points. But a cut may also
+    // cross a whole ring-shaped wall, from outside to outside. Only the middle planes at both ends of the cut show
+    // that.
     for (const XYZ& start : cut.loop->tessellate()) limitToRay(start, *middle, *middle);
     const XYZ centre = cut.loop->getBBox().getCenter();
     limitToRay(centre, *getMiddlePlane(centre), *getMiddlePlane(centre + cut.direction * cut.depth));

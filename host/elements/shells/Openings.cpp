@@ -231,7 +231,7 @@ std::optional<HostCut> findPrism(const Element& element) {
     return cut;
 }
 
-// Returns the solid as an extruded outline if it is a prism straight across the host, or a vertical one.
+// Tries to read the solid as a single outline that is extruded straight across the host, or else vertically.
 std::optional<HostCut> readPrism(const Geometry& solid, const HostObj& host) {
     BBox box;
     const std::optional<Plane> middle = solid.computeBBoxes(box) ? std::nullopt : host.getMiddlePlane(box.getCenter());

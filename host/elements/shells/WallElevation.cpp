@@ -1,5 +1,5 @@
-// Elevations of any shape. The sketch of an elevation is raised and lowered with the wall, but stays in place in plan.
-// The elevation itself moves with the wall, and is extended or trimmed when the wall's length changes.
+// Wall elevations of any shape, drawn as sketches. A sketch is raised and lowered with its wall, but stays in place if
+// the wall moves in plan. The elevation itself moves with the wall, and is extended or trimmed with it if possible.
 #include <algorithm>
 
 #include "host/document/model/Transaction.h"

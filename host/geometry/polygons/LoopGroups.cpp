@@ -16,8 +16,8 @@ struct FlatLoop {
     // Whether the other loop lies inside this one.
     bool contains(const FlatLoop& other) const {
         if (!(area > other.area) || !box.contains(other.box.getCenter())) return false;
-        // Points on the boundary don't show on which side the loop lies. A loop that crosses the boundary counts as a
-        // hole: as a separate face, it would cover part of this one twice.
+        // Points on the boundary don't show on which side the loop lies. If the loop crosses the boundary, one point
+        // inside is enough: as a separate face, it would cover part of this one twice.
         bool isOutside = false;
         for (const UV p : other.points) {
             const PointInPolygon location = locatePoint(points, p);

@@ -45,7 +45,7 @@ private:
 
     int addPoint(UV at, double across) { return builder_.addPoint(frame_.toXYZ(at) - frame_.getNorm() * across); }
 
-    // Adds the rung at a corner of the elevation.
+    // Adds the edges across the panel at a corner of the elevation.
     Rung makeRung(const PanelLoop& loop, std::size_t i) {
         const PanelCorner &corner = loop[i], &before = loop[(i + loop.size() - 1) % loop.size()];
         const int end = corner.end >= 0 ? corner.end : before.end;

@@ -19,5 +19,5 @@ std::vector<FaceOutline> getOutlines(const Face& face);
 // Returns the outline and its holes as curves, including arcs.
 std::vector<CurveLoop> getCurveLoops(const FaceOutline& outline);
 
-// Returns the index of the loop that encloses all others, or -1 if there is none.
+// Returns the index of the outline if all other loops are holes in it, and -1 otherwise.
 int getOuterLoopIndex(std::span<const CurveLoop> loops);

@@ -63,7 +63,7 @@ IFCBoundaryReturn ExporterIFCUtils::getRoomBoundaryAsCurveLoopArray(const RoomEl
             throw InvalidOperationException(FunctionId::here(), "One CurveLoop is not valid.");
         if (isCurveLoopDegenerate(loop, {0, 0, 1}))
             throw InvalidOperationException(FunctionId::here(), "One CurveLoop is degenerate.");
-        for (GCurve& curve : loop) curve.setDisplayCode(0);    // construction lines may bound a room, too
+        for (GCurve& curve : loop) curve.setDisplayCode(0);    // makes construction lines visible: they may bound rooms
     }
     return loops;
 }

@@ -10,5 +10,5 @@
 
 // Creates an IfcRectangleProfileDef or IfcCircleProfileDef if possible, as other programs like to edit those. Otherwise
 // it creates an IfcArbitraryClosedProfileDef, with voids if there are holes, and orients the loops as files need them.
-// Returns an empty handle without an outer curve.
+// Returns an empty handle if the outer loop can't be written.
 IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs);

@@ -63,7 +63,7 @@ Value calculateExtendToStructure(const Subject& s) {
 Value calculateBeamLoadBearing(const Subject&) { return true; }
 Value calculateFloorLoadBearing(const Subject&) { return true; }
 
-// --- from the measures of its body -----------------------------------------------------------------------------------
+// --- from the measures of the element's body -------------------------------------------------------------------------
 
 using Body = IFCExportBodyParams;
 

@@ -32,7 +32,7 @@ struct SlabKind {
 using FloorKind = SlabKind<FloorElementCreator, FloorAttributesElementCreator>;
 using RoofKind = SlabKind<RoofElementCreator, RoofAttributesElementCreator>;
 
-// Slabs that become host elements. Landings belong to their stairs, and the host has no element for base slabs.
+// Slabs that become floors or roofs. Landings belong to their stairs, and the host has no element for base slabs.
 constexpr struct SlabRow {
     const char* predefinedType;
     ElementId category;

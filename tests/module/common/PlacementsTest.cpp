@@ -120,7 +120,7 @@ protected:
         return text;
     }
 
-    // The frame in world coordinates, as created and as it is in the file.
+    // Return a placement's frame in world coordinates: as it was created, and as it is in the file.
     Trf originalFrame(char name) const {
         const auto& [handle, relative, parent] = made.at(name);
         return parent == '-' ? relative : Trf::concatTrf(originalFrame(parent), relative);

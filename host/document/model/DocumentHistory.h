@@ -8,7 +8,7 @@
 
 #include "host/base/ElementId.h"
 
-// Sixteen bytes in the order in which they are written.
+// The sixteen bytes of a GUID, in the order of its text form.
 using Guid = std::array<unsigned char, 16>;
 Guid newGuid();    // all zeros if the system has no random numbers
 

@@ -21,8 +21,8 @@ protected:
     virtual std::set<ElementId> listMembers() const = 0;
 };
 
-// A group that users make, such as an assembly of beams or a set of furniture. Imports also make one for each further
-// building or site of a file.
+// A group of elements, such as an assembly of beams or a set of furniture. Imports also use groups for additional
+// buildings and sites.
 class Group final : public ElementKind<Group, GroupBase> {
 public:
     explicit Group(std::set<ElementId> members, ElementId category = OST_Assemblies);

@@ -162,7 +162,7 @@ private:
                                              {run.from + k * layout_.treadDepth, run.bottom + k * rise}});
             if (const double end = run.top - layout_.treadThickness, thickness = end - (run.top - rise);
                 !ramp_ && thickness > kVertexTolerance) {
-                // The last riser is a board that carries the landing.
+                // The last riser is a board under the edge of the landing or upper floor.
                 const double behind = run.to + layout_.treadThickness;
                 flight.insert(flight.end(), {{run.to, end}, {behind, end}, {behind, flight.front().v}});
             }

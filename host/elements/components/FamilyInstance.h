@@ -124,11 +124,11 @@ public:
         bool isOfAssembly = false;      // exported with the assembly
         std::vector<ElementId> fillings{};
         bool isRecess = false;
-        std::vector<HostCut> cuts{};    // in model coordinates; outlines have the depth of the hole
+        std::vector<HostCut> cuts{};    // with their actual depth
         // The direction in which it goes through the body. Null for a recess, and until it is computed.
         XYZ directionThrough{};
     };
-    std::vector<Opening> getOpenings() const;
+    std::vector<Opening> getOpenings() const;    // with cuts in model coordinates
     // Draws the instance without its openings or, if a group hosts it, the members of the group without theirs. Returns
     // null if it has none, or if they belong to an assembly.
     std::unique_ptr<GRep> drawWithoutOpenings() const;
@@ -212,7 +212,7 @@ private:
         ElementId family;
         std::vector<Opening> openings;
     };
-    std::optional<OwnOpenings> ownOpenings_;    // taken from the family that it had before
+    std::optional<OwnOpenings> ownOpenings_;    // from its former family; cuts are in the component's coordinates
     // The ends of a beam that has changed its type, in its own coordinates. The normals point outwards.
     std::vector<Plane> ends_;
     mutable Lookups fitLookups_;    // what fit_ depends on

@@ -18,7 +18,7 @@ public:
     void setHeightAboveLevel(double height);
     void setAssocLevelId(ElementId id) override;
 
-    // Returns the type whose graphics it shows, or null without a type.
+    // Returns the type of the instance, or null if it has none.
     const ElementType* getSymbol() const;
 
 protected:

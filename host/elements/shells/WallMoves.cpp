@@ -242,8 +242,8 @@ private:
         const auto at = findCrossing(line, otherLine, middle);
         if (at && canFormCorner(line.evaluate(at->here, true).tangent, otherLine.evaluate(at->there, true).tangent))
             return at->here;
-        // In a row, the wall that stayed is extended to the one that moved, if this is still in line. Two that were
-        // moved meet halfway.
+        // Of two walls in a row, the one that stayed is extended or trimmed to meet the one that moved. If both were
+        // moved, they meet halfway.
         const bool areBothMoved = isWholeMoved && isOtherWholeMoved;
         const XYZ target = areBothMoved ? middle : otherLine.getEnd(otherEnd);
         double nearest = 0;
@@ -300,7 +300,7 @@ private:
         for (const VWall* wall : affected)
             if (haveEndsSwapped(*wall)) staying.insert(wall);
         std::size_t countBefore = 0;
-        do {    // neighbours of a wall that stays don't follow it either
+        do {    // repeated if more walls stay, because their neighbours then don't follow them
             countBefore = staying.size();
             drawn.clear();
             for (VWall* const wall : affected) {

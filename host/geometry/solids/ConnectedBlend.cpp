@@ -100,7 +100,8 @@ MatchedLoops matchLoops(const CurveLoop& bottom, const CurveLoop& top, const Vtx
     return matched;
 }
 
-// Appends the position of each corner on the stretch from one corner to another, from 0 to 1. Leaves out the last one.
+// Appends the relative positions, from 0 to 1, of the corners on the stretch from one corner to another. Leaves out the
+// last corner.
 void appendFractions(const Corners& corners, int from, int to, std::vector<double>& fractions) {
     std::vector<double> lengths{0};
     for (int i = from; i < to; ++i) lengths.push_back(lengths.back() + vecDist(corners.at(i), corners.at(i + 1)));

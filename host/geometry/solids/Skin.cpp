@@ -178,8 +178,8 @@ private:
         return builder_.addEdge(from.points[i], to.points[i], std::move(trace), std::move(pointsBetween));
     }
 
-    // Returns the number of pieces for a leg. A rotation needs as many as its outermost point, and a straight leg as
-    // many as its most twisted side.
+    // Returns how many pieces approximate a leg. This depends on the arc of the outermost point if the leg is a
+    // rotation, and otherwise on the most twisted side.
     static int countPieces(const SkinLeg& leg, const CurveLoop& from, const CurveLoop& to) {
         int pieces = 1;
         if (leg.angle == 0) {

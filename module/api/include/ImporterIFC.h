@@ -54,7 +54,7 @@ public:
     Arr<AString> getLosses() const;
     const crs::Set<IFCAnyHandle>& getLeftOut() const;    // entities and styles that weren't imported
 
-    // Each import has a new one.
+    // Returns the import session. Each import begins a new one.
     ImportSession& getSession() const { return *session_; }
 
 private:

@@ -9,8 +9,8 @@
 struct ElementClass {
     AString name;              // "IfcRailing"; "IfcPump" stands for an IfcFlowMovingDevice with an IfcPumpType
     AString predefinedType;    // often empty
-    // Where the class or the predefined type comes from: the element's file, a user, or neither. In the last case, the
-    // class follows from that of the type, the export table or the kind of element.
+    // Where the class or the predefined type comes from: the element's file, a user, or anything else, such as the
+    // element's type.
     enum class Source { Default, File, User } source = Source::Default;
     auto operator<=>(const ElementClass&) const = default;
 };

@@ -5,8 +5,8 @@
 #include "app/exporter/Output.h"
 #include "app/exporter/ProductScope.h"
 
-// Writes an element, or returns an empty handle if that isn't possible. Properties and types are added later, for all
-// kinds alike.
+// Writes an element, or returns an empty handle if that isn't possible. The returned product gets its properties and
+// type later, in the same way for all kinds.
 using ProductWriter = IFCAnyHandle (*)(Output& output, const Element& element, const ElementClass& kind,
                                        ProductScope& scope);
 

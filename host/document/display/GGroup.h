@@ -41,7 +41,7 @@ private:
 // Applies a rigid transform to everything in the group.
 void transformNodes(GGroup& group, const Trf& trf);
 
-// The complete graphics of an element.
+// The graphics of an element, or a part of them.
 class GRep final : public GGroup {
 public:
     enum ObjectType { ViewSpecific = 2, Model = 3 };

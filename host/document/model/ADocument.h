@@ -79,7 +79,8 @@ public:
 
     // Reserves ids for parts that become elements on demand, and returns the first one. Adding such an element doesn't
     // count as a change of the document. Graphics made from the parts must look up their ids, to be made again after
-    // later changes. getElements doesn't find parts that aren't elements yet, so use this only in families.
+    // later changes. getElements doesn't find parts that aren't elements yet, so add them at once unless it leaves them
+    // out anyway (see getOwnerFamilyId).
     template <class Class>
     ElementId reserveIds(int count) {
         return elements_.reserve(typeid(Class), count);

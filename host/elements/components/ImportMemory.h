@@ -47,7 +47,8 @@ bool areFromSameFile(const Element& type, const Element& otherType);    // false
 void rememberAssemblyInFile(const Element& part, const Element& assembly);
 ElementId getAssemblyInFile(const Element& part);    // -1 for none
 
-// Records the element's class in the file. This is only needed if it isn't the class of the element's category.
+// Records the element's class and predefined type in the file. This is only needed if they differ from those of the
+// element's category.
 void rememberClassInFile(const Element& element, const AString& name, const AString& predefinedType);
 bool isClassInFile(const Element& element, const AString& name);    // false for a class that a user chose
 // Returns the class and predefined type of the first element of this type whose class was recorded, or empty texts.

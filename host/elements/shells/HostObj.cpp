@@ -114,7 +114,8 @@ static std::optional<Plane> getMiddleAt(const HostObj& host, const HostCut& cut)
     return host.getMiddlePlane(cut.getExtent().getCenter());
 }
 
-// Whether the cut is an outline that is extruded across the host, and not along it, as for a niche from above.
+// Whether the cut is an outline that is extruded across the host. A niche that is cut into a wall from above runs along
+// the wall instead.
 static bool runsAcross(const HostCut& cut, const std::optional<Plane>& middle) {
     return cut.loop && middle && !middle->isParallelToVec(cut.direction);
 }

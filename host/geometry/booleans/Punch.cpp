@@ -215,7 +215,7 @@ private:
     // Finds the parts of the tool inside the solid. Fails if there are none, or if the tool doesn't enter and leave the
     // solid in turn.
     Err findStretches(std::vector<Stretch>& stretches) const {
-        if (crossings_.empty()) return 1;    // the tool misses all faces, or only cuts into some that it runs along
+        if (crossings_.empty()) return 1;    // the tool goes through no face, but may cut into some that it runs along
         const Crossing* from = nullptr;
         for (const Crossing& crossing : crossings_) {
             const bool isInside = from || (stretches.empty() && &crossing == &crossings_.front() && !crossing.enters);

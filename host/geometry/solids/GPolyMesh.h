@@ -1,4 +1,4 @@
-// A mesh that doesn't come from a solid, such as terrain, or furniture from a file.
+// A mesh of triangles, such as terrain, or a shape with many faces from a file.
 #pragma once
 
 #include <optional>

@@ -7,7 +7,7 @@
 #include "host/geometry/polygons/PointPool.h"
 #include "host/geometry/solids/GeometryBuilder.h"
 
-// A polygonal face over numbered points.
+// A polygonal face whose corners are numbered points.
 struct ShellFace {
     using Ring = std::vector<std::int32_t>;    // numbers of points
 

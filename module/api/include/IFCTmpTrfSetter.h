@@ -3,7 +3,7 @@
 //
 //   IFCAPITmpTrfSetter frame;
 //   frame.initialize(session, placeOfDoor);
-//   writeGeometry(door);    // its coordinates are relative to that place
+//   writeGeometry(door);    // given in coordinates relative to that place
 #pragma once
 
 #include <span>

@@ -76,7 +76,8 @@ static bool isMeasuredByExport(const IFCAnyHandle& object) {
     return isOneOf(kMeasuredKinds, object);
 }
 
-// Returns true for relations that are imported. References to storeys are imported only for parts.
+// Returns true for relations that are imported although their kind is among kLeftOutKinds. References to storeys are
+// imported only for parts.
 static bool isImportedRelation(const IFCAnyHandle& relation) {
     IFCHandleSet elements;
     if (relation.isType(IFCEntityType::IfcRelReferencedInSpatialStructure)) relation.get("RelatedElements", elements);

@@ -13,7 +13,8 @@ static void setMaterialIfNone(auto& part, ElementId material) {
 
 namespace {
 
-// Changes each node, including those in groups and the shared graphics of instances.
+// Applies a change to a node or, for a group, to all nodes in it. Instances in the group get a changed copy of their
+// shared graphics.
 class Painter {
 public:
     using Paint = std::function<void(GNode&)>;

@@ -27,7 +27,7 @@ public:
         return getEntityCount(IFCEntityType(type), IFCSubtypes(withSubtypes));
     }
     // Appends the entities of exactly that type, then those of each subtype, each group in order of creation. Adds
-    // nothing if the schema lacks the type.
+    // nothing, without a warning, if the schema lacks the type.
     void getEntityList(IFCEntityType type, Arr<IFCAnyHandle>& entities, IFCSubtypes subtypes) const;
     void getEntityList(int type, Arr<IFCAnyHandle>& entities, bool withSubtypes) const {
         getEntityList(IFCEntityType(type), entities, IFCSubtypes(withSubtypes));

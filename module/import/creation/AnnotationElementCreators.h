@@ -65,8 +65,8 @@ public:
     ~AnnotationElementCreator() override;
 
     void addPart(ElementCreatorId part) { parts_.push_back(part); }
-    // Sets graphics other than texts, curves and filled areas. They become an import symbol in a family, which is the
-    // first part.
+    // Sets graphics other than texts, curves and filled areas. They become an import symbol in a family, whose instance
+    // is the first part.
     void setOtherGraphics(GGroup graphics) { otherGraphics_ = std::move(graphics); }
 
     bool isValid() const override { return !parts_.empty() || otherGraphics_.numSubNodes() > 0; }

@@ -78,7 +78,7 @@ TEST(WallJoin, LeavesNoGapAndNoOverlap) {
         WallJoinType type;
         double area;    // total of all footprints, equal to that of their union
     };
-    const double oblique = std::sqrt(200.);    // the length of a wall that extends ten feet in both directions
+    const double oblique = std::sqrt(200.);    // the length of a wall from (10, 0) to (20, 10)
     using enum WallJoinType;
     const Case cases[] = {
         {"one after the other", {{0, 0, 10, 0}, {10, 0, 20, 0}}, Butt, 20},

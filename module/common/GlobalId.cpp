@@ -339,7 +339,7 @@ AString getIFCGUID(const ADocument& document, ElementId id) {
             if (special != id) continue;
             if (const AString kept = issueImportedId(*info, parameter); !kept.empty()) return kept;
         }
-        // Otherwise, the id is derived from the project's. Files may lack a site, but not a project.
+        // Otherwise, the id is derived from that of an imported project. Files may lack a site, but not a project.
         const auto projectId = info->getParameterValue(IFC_PROJECT_GUID);
         if (projectId && !projectId->asString().empty())
             return generateIFCGuid(AString::format("%s %d", projectId->asString(), id.asInt()));

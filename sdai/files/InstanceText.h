@@ -1,4 +1,4 @@
-// Writes the instances of a model as text, in the order of their ids. Several threads do the formatting.
+// Writes the instances of a model as text, in the order in which they were created. Several threads do the formatting.
 #pragma once
 
 #include <functional>

@@ -266,7 +266,7 @@ private:
         return static_cast<std::uint32_t>(result_.expressions.size() - 1);
     }
 
-    // Parses "[1:?] OF UNIQUE d".
+    // Parses the bounds and the element type of an aggregate, such as "[1:?] OF UNIQUE IfcLabel".
     void parseElement(TypeExpression& type, int depth) {
         if (take('[')) {
             type.lower = std::max(0, parseNumber(':'));

@@ -28,7 +28,7 @@ std::shared_ptr<const Schema> SchemaBuilder::build() {
     schema_->name_ = declared_.schema;
     schema_->names_ = names_;
     registerTypesAndEntities();
-    addDomain({.kind = Domain::Kind::String});    // kUnknown
+    addDomain({.kind = Domain::Kind::String});    // its index is kUnknown
     for (std::size_t i = 0; i < typeProgress_.size(); ++i) resolveType(static_cast<TypeIndex>(i), 0);
     for (std::size_t i = 0; i < entityProgress_.size(); ++i) resolveEntity(static_cast<EntityIndex>(i), 0);
     for (EntityIndex entity : supertypesFirst_) resolveInverses(entity);

@@ -1,5 +1,5 @@
-// Writes models as STEP files, ISO 10303-21, with a line per instance, in the order of their ids. The same model always
-// gives the same file, except for the time stamp and the file's name if the header has none.
+// Writes models as STEP files, ISO 10303-21, with a line per instance, in the order in which they were created. The
+// same model always gives the same file, except for the time stamp and the file's name if the header has none.
 //
 //   if (!writeStepFile(*model, header, "house.ifc", {.threads = 8}, log)) return kBadFile;
 #pragma once

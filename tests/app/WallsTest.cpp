@@ -216,8 +216,8 @@ TEST_F(WallsExportTest, HaveTheStyleOfTheirOutermostMaterial) {
     EXPECT_THAT(styles, ::testing::ElementsAre("Brick"));
 }
 
-// A quarter circle with a radius of 3 m, 3 m high, with an opening of 1.2 by 2.1 m in its middle, straight or oblique.
-// No skin may remain on either side.
+// The wall is a quarter circle with a radius of 3 m, and 3 m high. The opening of 1.2 by 2.1 m in its middle is
+// straight or oblique, and must leave no skin on either side.
 TEST_F(WallsExportTest, CutsOpeningsThroughCurvedWalls) {
     for (const double turn : {0., 1.1}) {
         SCOPED_TRACE(turn);

@@ -1,4 +1,5 @@
-// Writes three-dimensional curves: plans and axes of products, and separate lines.
+// Writes drawings in three-dimensional coordinates: plan symbols and axes of products, and separate lines and filled
+// areas.
 #include <algorithm>
 
 #include "ExporterIFC.h"

@@ -58,8 +58,8 @@ IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level)
 
 // --- relations that are written immediately --------------------------------------------------------------------------
 
-// Derives the GlobalId from that of the owner, so that it doesn't depend on what else is written for an element, and
-// survives a round trip.
+// Derives the GlobalId of a relation or property set from that of its owner, so that it doesn't depend on what else is
+// written for an element, and survives a round trip.
 static AString makeIdFor(const IFCAnyHandle& owner, const AString& purpose) {
     return generateIFCGuid(owner.getString("GlobalId") + " " + purpose);
 }

@@ -18,8 +18,8 @@ public:
     std::set<AString>& getRoomNumbers(const ADocument& document);
 
 private:
-    // The names in use, and the last number that was tried after each. Such numbers are only needed if the name with
-    // the product's own number is taken, too.
+    // The names in use, each with the last number that was appended to make it unique. This number is only needed if
+    // the name with the product's own number is taken, too.
     std::map<AString, int, AStringLessNoCase> families_;
     int nameless_ = 0;
     std::optional<std::set<AString>> roomNumbers_;

@@ -58,7 +58,7 @@ CutOpening makeCutOpening(const IFCAnyHandle& opening, const ProductShape& hole)
 // Stores the GlobalIds and names of the product's own openings, in the order of those in its shared family.
 void keepIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);
 
-// Reads the openings of a product that isn't a wall, floor or roof, and subtracts them from its body, together with
+// Reads the openings of a product that becomes an in-place component, and subtracts them from its body, together with
 // those of the assemblies around it.
 void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const AssemblyOpenings& around,
                  ProductShape& shape);

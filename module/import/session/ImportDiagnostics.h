@@ -39,7 +39,8 @@ Err failWith(Err err, DbgFormat format, const Arguments&... arguments) {
     return err;
 }
 
-// Takes the arguments of printf. "\r\n" in the text becomes a bar, so that each message stays on one line.
+// Logs a message if the debug switch VerboseIFC is set. Takes the arguments of printf. "\r\n" in the text becomes a
+// bar, so that each message stays on one line.
 template <class... Arguments>
 void verboseIFCPrint(const char* format, const Arguments&... arguments) {
     if (!DebugSwitches::VerboseIFC.isSet()) return;

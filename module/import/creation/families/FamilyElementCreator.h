@@ -46,7 +46,7 @@ private:
 };
 
 // Adds a shape to a family: extruded solids as editable ones with their cuts, if possible, and everything else as an
-// import symbol. Fails if nothing can be created.
+// import symbol. Fails if nothing can be created from a shape that isn't empty.
 Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session,
                      const FamElemVisibility& visibility = FamElemVisibility(true));
 

@@ -75,7 +75,7 @@ Err readComposite(const IFCAnyHandle&, ImportSession&, std::vector<CurveLoops>&)
         "IFC: An IfcCompositeProfileDef has no outline of its own. The caller must read each of its parts.");
 }
 
-// Removes curves that are too short, and holes that consist only of these. Fails if the outline consists only of them.
+// Removes curves that are too short, and then degenerate holes. Fails if the outline is degenerate.
 Err dropShortCurves(const IFCAnyHandle& profile, ImportSession& session, CurveLoops& area) {
     for (std::size_t i = 0; i < area.size();) {
         if (!removeShortCurvesFromLoop(area[i])) {
@@ -89,8 +89,8 @@ Err dropShortCurves(const IFCAnyHandle& profile, ImportSession& session, CurveLo
     return 0;
 }
 
-// Makes outlines run counter-clockwise about the normal and holes clockwise. Areas whose outline consists only of too
-// short curves are left out. Fails if none remains.
+// Makes outlines run counter-clockwise about the normal and holes clockwise. Areas with a degenerate outline are left
+// out. Fails if none remains.
 Err tidyAreas(const IFCAnyHandle& profile, const XYZ& normal, ImportSession& session, std::vector<CurveLoops>& areas) {
     std::vector<CurveLoops> kept;
     Err failure = 0;

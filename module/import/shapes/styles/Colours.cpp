@@ -5,7 +5,7 @@
 #include "host/base/Err.h"
 #include "module/import/session/ImportDiagnostics.h"
 
-// Converts a part from 0 to 1 into a number from 0 to 255, and NaN into 0.
+// Converts a colour component from the range 0 to 1 to the range 0 to 255, and NaN to 0.
 static int toByte(double part) { return part > 0 ? static_cast<int>(std::fmin(part, 1) * 255 + 0.5) : 0; }
 
 static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {

@@ -7,7 +7,7 @@
 
 class ImportSession;
 
-// The shortest dash or spacing, in feet. Finer patterns would take forever to draw, and are invisible.
+// Line patterns and hatches finer than this, in feet, are refused. They would take forever to draw, and are invisible.
 inline constexpr double kFinestPattern = 1e-5;
 
 // Returns the scale from the model to paper, such as 0.02 for 1:50, for the representation that is being read. If that

@@ -15,7 +15,7 @@ std::vector<ElementId> findParts(const Element& element) {
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
     const Family* const family = getShownFamily(instance);
     if (!family || !family->isInPlace() || instance->getComputedSymbol()->getOwnerInstanceId() != element.getId())
-        return parts;    // a copy has geometry, but no parts
+        return parts;    // copies of an in-place component have geometry, but no parts
     std::set<ElementId> inGroups(family->getDummyRefIds().begin(), family->getDummyRefIds().end());
     for (const ElementId id : family->getContents())
         if (const auto* const group = document.getElementAs<Group>(id)) inGroups.merge(group->getMemberIds());

@@ -174,7 +174,7 @@ ElementClass findElementClass(const Element& element, const ExporterIFC& session
     const AString name = getParameter(IFCKept::ExportAs);
     const ElementClass given{findProductClass(session, name), getParameter(IFCKept::ExportType),
                              isClassInFile(element, name) ? File : User};
-    // A class from the file no longer applies if a user has given the element another type.
+    // After a user has changed the element's type, the class from the file only counts if the new type has none.
     const bool isValid = isTypeLabelValid(element, name);
     ElementClass found = given;
     if (given.name.empty() || !isValid) {

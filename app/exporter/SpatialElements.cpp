@@ -162,7 +162,7 @@ void relateGroupPartsToStoreys(const Output& output) {
         const IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level);
         // New groups have no level, but they are in a storey unless they belong to another group.
         const IFCAnyHandle& group = output.products.at(whole->second);
-        if (output.rooms.contains(group)) continue;    // all parts of the group are in the same room
+        if (output.rooms.contains(group)) continue;    // the parts belong to the group's room instead
         const bool isWithGroup =
             storey && storey->relatedElements.contains(group) && !output.assemblyOf.contains(group);
         if (storey && !isWithGroup) grouped[storey->storey].insert(product);

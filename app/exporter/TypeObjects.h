@@ -1,4 +1,4 @@
-// Writes type objects, one for all elements with the same type and class.
+// Writes type objects. Elements with the same type and class usually share one.
 #pragma once
 
 #include <map>

@@ -82,7 +82,7 @@ CategoryExportType getExportTypeFromCategoryId(ElementId category);
 
 struct IFCExportClass {
     IFCExportType type = IFCExportType::None;
-    AString predefinedType;    // from the parameter, the table or the category; often empty
+    AString predefinedType;    // from the user's parameter, the export table or the category; often empty
 };
 // Returns the class that an element is written as. Without a symbol, the user's parameters are ignored.
 IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& element, const FamilySymbol* symbol,

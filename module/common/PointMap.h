@@ -40,7 +40,7 @@ public:
 private:
     static constexpr double kSmallest = 1e-12;
     static constexpr double kCellSize = 16;    // in tolerances
-    // Keeps round numbers, of which buildings are full, away from the borders.
+    // Keeps the many coordinates that are 0 away from the borders between cells.
     static constexpr double kShift = 0.3819660112501051;
 
     // Whole numbers, stored as doubles because they may be larger than any integer.

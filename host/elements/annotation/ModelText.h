@@ -20,7 +20,7 @@ public:
     ElementId getHostId() const override { return sketchPlaneId_; }
 
 protected:
-    Err makeGRep(GRep& rep) const override;    // a frame as large as the text
+    Err makeGRep(GRep& rep) const override;    // a rectangle in place of the text
     void listParents(std::vector<ElementId>& parents) const override;
 
 private:

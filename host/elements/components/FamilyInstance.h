@@ -147,7 +147,7 @@ private:
     const FamilyShape* findOwnShape() const;           // null if it is drawn like the family
     const GCurve* getWallCurve() const;                // null if its host is no wall
     const FamilyInstance* getHostComponent() const;    // null if its host is no component
-    // Returns the assembly whose parts it shows, which may be itself, or null if there is none.
+    // Returns the assembly whose parts this instance shows, which may be the instance itself. Null if there is none.
     const FamilyInstance* findAssembly() const;
     void placeFromBase(const Trf& trf);
     // Returns the graphics in the symbol's coordinates, or null if nothing is visible.

@@ -15,8 +15,9 @@ class RoomElem;
 
 // Records the element's name in the file if the document had to give it another one.
 void rememberNameInFile(const Element& element, const AString& name);
-// Returns the element's own name, or the one in the file if the import had to change that. The result is empty for
-// components without a name in the file, although the host names them after their types.
+// Returns the element's own name. If the import had to change the name in the file, returns the original until a user
+// renames the element. The result is empty for components without a name in the file, although the host names them
+// after their types.
 AString getNameInFile(const Element& element);
 
 // Records a Tag or GlobalId that identifies the element in its file. For copies of the element, which have the same

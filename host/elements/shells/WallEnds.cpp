@@ -14,7 +14,7 @@
 namespace {
 
 // Walls that meet at less than about ten degrees would end in needles. They end square instead.
-constexpr double kLongestTip = 12;    // half widths
+constexpr double kLongestTip = 12;    // in half widths of the widest wall
 
 // A wall of a joint, seen from the joint.
 struct Arm {

@@ -41,7 +41,7 @@ private:
 // Several bound curves, each starting where the one before ends. The parameter counts the curves.
 class GPolyCurve final : public GFreeCurve {
 public:
-    explicit GPolyCurve(std::vector<std::unique_ptr<GCurve>> curves, int id = -1);    // at least one
+    explicit GPolyCurve(std::vector<std::unique_ptr<GCurve>> curves, int id = -1);    // at least one curve
     GPolyCurve(const GPolyCurve& other);
 
     const std::vector<std::unique_ptr<GCurve>>& getCurves() const { return curves_; }

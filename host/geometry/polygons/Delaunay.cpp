@@ -32,9 +32,9 @@ bool isInCircle(const GridPoint& a, const GridPoint& b, const GridPoint& c, cons
     return lift(a) * getTurn(d, b, c) + lift(b) * getTurn(d, c, a) + lift(c) * getTurn(d, a, b) > 0;
 }
 
-// Returns the position along the sweep. Surveys are often grids. In a sweep along a column, its first point would see
-// the whole column before it, and each point would cause thousands of flips. So the sweep is oblique, with a slope that
-// fits no grid: the ratio of two consecutive Fibonacci numbers.
+// Returns the position along the sweep. Surveys are often grids. If they were swept column by column, the first point
+// of a column would see the whole previous one, and each point would cause thousands of flips. So the sweep is oblique,
+// with a slope that fits no grid: the ratio of two consecutive Fibonacci numbers.
 std::int64_t getSweepPosition(const GridPoint& p) { return 832'040 * p.x + 514'229 * p.y; }
 
 // Rounds the points to a grid of 2^28 cells along the longer side of their bounding box.

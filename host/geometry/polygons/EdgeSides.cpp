@@ -30,7 +30,7 @@ void sortByEdge(std::vector<EdgeSide>& sides) {
 }
 
 bool isBalanced(std::span<const EdgeSide> edge) {
-    const bool isPoint = edge[0].low == edge[0].high;    // has no opposite side
+    const bool isPoint = edge[0].low == edge[0].high;    // an edge without length needs no opposite side
     return isPoint || 2 * std::ranges::count_if(edge, &EdgeSide::isReversed) == std::ssize(edge);
 }
 

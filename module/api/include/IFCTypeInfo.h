@@ -53,7 +53,7 @@ public:
     IFCAnyHandle style;           // the type object
     IFCAnyHandle map2D, map3D;    // IfcRepresentationMap of the plan symbol and of the body
     ElementId materialId;
-    Trf styleTransform;    // placement of the shape in the host's symbol
+    Trf styleTransform;    // placement of the shape in the family symbol
     double scaledArea = 0, scaledVolume = 0, scaledDepth = 0, scaledInnerPerimeter = 0, scaledOuterPerimeter = 0;
     XYZ extrusionDirection;            // in the shape's coordinates; zero if unknown
     double scaledSlope = -HUGE_VAL;    // of the requested instance, in degrees; -HUGE_VAL: none

@@ -30,7 +30,7 @@ public:
     // import ends.
     ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
                                 const AUnits& units, double, ImportReturnData* result, int postMode, AString*) override;
-    // Succeeds even if the file contains nothing that can be imported, but then warns the user.
+    // Succeeds even if the project contains nothing that can be imported, but then warns the user.
     ItfGenericError import(ImportReturnData* result, Arr<EntityInfo>* entities) override;
     ItfGenericError endImport(bool showLevelView) override;
     ItfGenericError endImport() override { return endImport(true); }
@@ -52,7 +52,7 @@ public:
     bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }    // whether there are any yet
     // Warnings about missing products, missing parts of shapes and unreadable data. Empty after a complete import.
     Arr<AString> getLosses() const;
-    const crs::Set<IFCAnyHandle>& getLeftOut() const;    // entities and styles that weren't imported
+    const crs::Set<IFCAnyHandle>& getLeftOut() const;    // products, shapes and styles that weren't imported
 
     // Returns the import session. Each import begins a new one.
     ImportSession& getSession() const { return *session_; }

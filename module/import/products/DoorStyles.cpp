@@ -45,8 +45,8 @@ std::vector<IFCAnyHandle> getPanels(const IFCAnyHandle& style, IFCEntityType typ
 
 // --- doors -----------------------------------------------------------------------------------------------------------
 
-// Gives a single panel the whole width. Makes two panels equally wide if one has no width, or if their widths, which
-// files round, don't add up to the whole door.
+// Gives a single panel the whole width. Makes two panels equally wide if one has no width, or if their widths don't add
+// up to the whole door, apart from rounding.
 void normalizeWidths(std::vector<DoorPanel>& panels) {
     constexpr double kRounding = 1e-4;
     if (panels.size() == 1) panels[0].width = 1;
@@ -86,7 +86,7 @@ std::vector<WindowPanel> getWindowPanelProperties(const IFCAnyHandle& style, dou
 constexpr const char *kSize = "IfcPositiveLengthMeasure", *kOffset = "IfcLengthMeasure",
                      *kRatio = "IfcNormalisedRatioMeasure", *kText = "IfcLabel";
 
-// Exports look for parameters with these names, numbered for panels.
+// An attribute of a style, and the parameter that keeps it for exports. Those of panels are numbered: "PanelWidth1".
 struct StyleAttribute {
     const char *name, *type, *parameter = name;
 };

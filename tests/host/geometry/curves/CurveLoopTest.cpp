@@ -173,7 +173,7 @@ TEST(CurveLoop, TrimsNeighboursAfterAnOffset) {
 
 TEST(CurveLoop, MergesCollinearLines) {
     CurveLoop loop = CurveLoop::polygon({{2, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}, {0, 1, 0}, {0, 0, 0}});
-    ASSERT_EQ(loop.aggregateAdjacentCurves(), 0);    // one pair of them meets where the loop starts
+    ASSERT_EQ(loop.aggregateAdjacentCurves(), 0);    // one pair of lines meets where the loop starts
     EXPECT_EQ(loop.numCurves(), 4);
     EXPECT_TRUE(loop.isValid());
     EXPECT_NEAR(vecLength(loop.getAreaVector()), 12, 1e-12);

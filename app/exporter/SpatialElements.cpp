@@ -113,8 +113,8 @@ namespace {
 
 using Members = std::map<IFCAnyHandle, std::set<IFCAnyHandle>>;    // by site, building or storey
 
-// Finds what contains a product: its storey, or the building if it has none. If its file had it directly in a site or a
-// building, the product stays there.
+// Finds what contains a product: its storey or, if it has none, the site or building that contained it in its file. All
+// others are in the building.
 class ContainersOfProducts {
 public:
     explicit ContainersOfProducts(const Output& output) : output_(output) {

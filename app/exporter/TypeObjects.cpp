@@ -102,7 +102,8 @@ bool TypeObjects::add(const Element& element, const ElementClass& kind, const IF
     return known->second.hasValue();
 }
 
-// Makes sure that unchanged products keep the type's GlobalId if users mirror others, or choose another class for them.
+// Gives the type's GlobalId to the type object of unchanged products, even if a variant is written first: the one for
+// products that are mirrored, or whose class a user has chosen.
 void TypeObjects::keepGlobalId(ElementId type, const IFCAnyHandle& object, bool isVariant) {
     const auto [holder, isFirst] = globalIdHolders_.try_emplace(type, object, isVariant);
     if (isFirst || isVariant || !holder->second.second) return;

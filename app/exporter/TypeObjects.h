@@ -28,7 +28,8 @@ private:
     ParameterSets& properties_;
     // Maps each type to the first one that was the same type in the file.
     std::map<ElementId, ElementId> firstEquivalentType_;
-    // The types of the document by the GlobalId of their type in the file. Several if they differ.
+    // Types of components by the GlobalId of the type in the file that they were made from. Equal types from the same
+    // file are listed only once.
     std::map<AString, std::vector<const Element*>> typesByGlobalId_;
     // Classes of type objects, by the type in the file, and the entity and class of the product.
     std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> classes_;

@@ -59,7 +59,7 @@ struct DefinedType {
     std::string name;
     std::string upperName;    // as in a STEP file
     DomainIndex domain;
-    std::vector<std::string> literals;    // Enumeration: upper case, in order
+    std::vector<std::string> literals;    // Enumeration: upper case, in the order of the schema
     // Select: all defined types and enumerations that a value may have, including those of nested selects.
     std::vector<TypeIndex> types;
 };

@@ -20,7 +20,7 @@ namespace {
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
-// A steel frame with a grid, at (1010, 2000, 50) m in the world.
+// A column and a grid, at (1010, 2000, 50) m in the world.
 const std::string kFrame = R"(#1=IFCPROJECT('0000000000000000000001',$,'Frame',$,$,$,$,(#2),#3);
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
 #3=IFCUNITASSIGNMENT((#6));

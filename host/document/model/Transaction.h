@@ -24,7 +24,7 @@ private:
     void keepDeleted(std::unique_ptr<Element> element);
     void saveSettings();
     std::uint64_t getNumber() const { return number_; }
-    // Returns whether the element was added in this transaction: ids are assigned in ascending order and never reused.
+    // Returns whether the id was assigned after the transaction began: ids are ascending and never reused.
     bool isNew(ElementId id) const { return id >= firstNew_; }
     void end();
 

@@ -37,7 +37,7 @@ public:
     // Sets a parameter. If the family has it as an instance parameter, only this instance is redrawn. Fails if the
     // family refuses the value.
     Err setParameterValue(ElementId parameter, const ParameterValue& value) override;
-    // Adds missing instance parameters, and redraws the instance if it has sizes of its own.
+    // Adds missing instance parameters, and updates the instance's own shape, if it needs one.
     Err followFamily();
     Err changeTypeIdInternal(ElementId id) override;
 
@@ -217,7 +217,7 @@ private:
     std::vector<Plane> ends_;
     mutable Lookups fitLookups_;    // what fit_ depends on
     mutable std::shared_ptr<const Fit> fit_;
-    std::optional<FamilyShape> ownShape_;    // set if it has sizes of its own
+    std::optional<FamilyShape> ownShape_;    // set if it is drawn with parameter values of its own
 };
 
 // Returns the family of a component or its type, or null for any other element.

@@ -51,7 +51,7 @@ ElementId getAssemblyInFile(const Element& part);    // -1 for none
 // Records the element's class and predefined type in the file. This is only needed if they differ from those of the
 // element's category.
 void rememberClassInFile(const Element& element, const AString& name, const AString& predefinedType);
-bool isClassInFile(const Element& element, const AString& name);    // false for a class that a user chose
+bool isClassInFile(const Element& element, const AString& name);    // whether this name was recorded
 // Returns the class and predefined type of the first element of this type whose class was recorded, or empty texts.
 std::pair<AString, AString> getClassOfElements(const Element& type);
 

@@ -170,8 +170,8 @@ VWall::EndOutline VWall::getKeptEnd(int end) const {
     return outline;
 }
 
-// Returns measurements that change if a joined wall is deleted, gets thicker or thinner, or moves relative to this end.
-// Moving or mirroring the whole building doesn't change them.
+// Returns the widths of the joined walls, and their positions and directions relative to this end. Moving or mirroring
+// the whole building doesn't change these values.
 std::vector<double> VWall::measureJoint(int end) const {
     std::vector<double> measures;
     const Arm arm(*this, end);
@@ -223,7 +223,8 @@ VWall::EndOutline VWall::fitEnd(int end, const WallJoin& join) const {
         if (at.end < 0) passing = wall;
         else others.emplace_back(*wall, at.end);
     }
-    // The point where the lines intersect. It is far from the end of this line if another wall was moved away.
+    // The middle of the joint, usually where the lines intersect. It is far from the end of this line if another wall
+    // was moved away.
     XYZ middle = arm.foot;
     if (!passing) middle = findMiddle(arm, others);
     else if (XYZ crossing; intersect(arm.line, passing->getCurve(), arm.foot, crossing)) middle = crossing;

@@ -34,7 +34,7 @@ public:
     void setElevation(double elevation);
 };
 
-// Returns the levels from the lowest to the highest, without those in families.
+// Returns the levels from the lowest to the highest. In a project, leaves out those in families.
 std::vector<Level*> findAllLevels(const ADocument& document);
 
 class RefPlane final : public ElementKind<RefPlane, DatumPlane> {

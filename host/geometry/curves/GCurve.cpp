@@ -155,8 +155,8 @@ Err GConic::projectPoint(const XYZ& point, double& parameter) const {
     const double u = vecDot(point - center_, x_), v = vecDot(point - center_, y_);
     if (!std::isfinite(u) || !std::isfinite(v)) return 1;
     if (std::abs(u) <= kTolerance && std::abs(v) <= kTolerance && almostEqual(a_, b_)) return 1;
-    // The nearest point is in the same quadrant. This angle is exact for a circle. For an ellipse, Newton's method
-    // starts there, and bisection replaces steps that would leave the interval.
+    // The nearest point is in the same quadrant as `point`. The initial `t` is exact for a circle. For an ellipse,
+    // Newton's method starts there, and bisection replaces steps that would leave the interval.
     double low = 0, high = kPi / 2, t = std::atan2(std::abs(v) * a_, std::abs(u) * b_);
     for (int i = 0; i < 60 && a_ != b_; ++i) {
         const double c = std::cos(t), s = std::sin(t);

@@ -92,7 +92,7 @@ public:
 
     ~KernelProcess() {
         close(socket_);
-        if (!isOurs()) return;    // after a fork, it belongs to the other process
+        if (!isOurs()) return;    // after a fork, the program belongs to the parent process
         killProgram();
         while (waitpid(process_, nullptr, 0) < 0 && errno == EINTR) {}
     }

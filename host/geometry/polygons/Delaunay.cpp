@@ -19,7 +19,8 @@ struct GridPoint {
     friend auto operator<=>(const GridPoint&, const GridPoint&) = default;
 };
 
-// Returns a positive number if c lies to the left of a -> b. Differences have 29 bits.
+// Returns a positive number if c lies to the left of a -> b. This can't overflow, because the grid has at most 2^28
+// cells in each direction.
 std::int64_t getTurn(const GridPoint& a, const GridPoint& b, const GridPoint& c) {
     return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
 }

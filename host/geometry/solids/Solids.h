@@ -77,8 +77,8 @@ Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnect
 
 // Returns the connected pieces as separate solids. Cavities stay with the piece around them.
 std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid);
-// Removes and returns the open shells, or returns an empty geometry if there are none. Returns null, and removes
-// nothing, if they have most of the area: otherwise, an open wall with a closed bolt would get the volume of the bolt.
+// Removes and returns the open shells. Returns null, and removes nothing, if they have most of the area: otherwise, an
+// open wall with a closed bolt would get the volume of the bolt.
 std::unique_ptr<Geometry> removeOpenShells(Geometry& shapes);
 // Returns the faces of each shell: the outer shell of a piece, those of its cavities, then the next piece.
 std::vector<std::vector<const Face*>> getShells(const Geometry& solid);

@@ -58,8 +58,8 @@ public:
     // Has a value when the handle has one.
     explicit EDMSelect(const IFCAnyHandle& instance);
     explicit EDMSelect(const IFCAggregate& aggregate);
-    // The instances that an inverse attribute lists. getHasValue() is false, but asAggregate() returns them, and they
-    // can be written.
+    // The instances that an inverse attribute lists. getHasValue() is false, but asAggregate() returns them, and
+    // IFCAnyHandle::setAttribute writes them.
     explicit EDMSelect(IFCReferrers referrers);
     // Copies the text and the types that the record points to.
     explicit EDMSelect(const sdai::tSdaiSelect& record);

@@ -1,5 +1,5 @@
-// Writes legacy stairs and ramps: an IfcStair or IfcRamp for each storey that they serve, with its flights, landings
-// and stringers. ExportSession::getStairRampList lists the parts for the relations that the exporter writes.
+// Writes stairs and ramps: an IfcStair or IfcRamp for each storey that they serve, if possible with separate flights,
+// landings and stringers. ExportSession::getStairRampList lists these parts for the relations that the exporter writes.
 #include <cmath>
 
 #include "ExporterIFC.h"

@@ -76,7 +76,7 @@ void addLayers(ExporterIFC& exporterIFC, const Element& covering, const ElementT
                                                               ceiling->getThickness() * exporterIFC.getLinearScale()));
 }
 
-// Writes one set for all elements of the wrapper.
+// Writes a single property set, which the wrapper's elements share.
 void writeCommonSet(ExporterIFC& exporterIFC, const Element* element, const IFCAPIProductWrapper* wrapper, Kind kind,
                     const IFCExportBodyParams* measures = nullptr,
                     const FunctionId& caller = std::source_location::current()) {

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Returns the text of the warning. It ends with `value`, which is the one in the file or the expected one.
+// Returns the text of the warning. `value` is the one in the file or the expected one.
 AString describeMissingValue(const IFCAnyHandle& entity, int argument, const AString& value) {
     if (!entity.hasValue()) return "IFC: Invalid handle passed to giveExpectedValueWarning.";
     if (argument > 0)

@@ -26,7 +26,8 @@ public:
 
     bool enter(Reading purpose, const IFCAnyHandle& entity);
     void leave();
-    // Whether the entity alone used more than half of a product's limit. Its data are incomplete, and may be enormous.
+    // Whether a product has reached its limit, largely because of this entity. The entity's data are incomplete, and
+    // may be enormous.
     bool isEndless(const IFCAnyHandle& entity) const { return endless_.contains(entity); }
     // Returns whether the product may copy a result that took this many readings, and counts them if so. Copies have
     // their own limit: a product that has reached it can still read.

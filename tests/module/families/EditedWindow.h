@@ -12,7 +12,7 @@
 struct EditedWindow {
     ADocument document;
     Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Windows, "Window");
-    const ElementId style = document.add(std::make_unique<DimensionStyle>("Plain")).getId();    // of dimensions
+    const ElementId style = document.add(std::make_unique<DimensionStyle>("Plain")).getId();
     const ElementId ground = createNewSketchPlane(document, Plane()).getId();
 
     EditedWindow() { EXPECT_EQ(document.setOwnerFamilyId(family.getId()), 0); }

@@ -11,9 +11,9 @@
 using OutlineArea = std::vector<std::vector<XYZ>>;
 
 // Finds the areas that a ring of points encloses when it is projected onto the plane. The ring doesn't repeat its first
-// point, and runs mostly counter-clockwise about the normal. `wasVisiblyChanged` returns whether it took more than
-// removing spikes, slits and invisible knots. Fails if the ring encloses nothing or meets itself too often, or if much
-// of it runs clockwise, as in a bow tie, because its meaning is unclear then.
+// point, and runs mostly counter-clockwise about the normal. `wasVisiblyChanged` returns whether the areas may look
+// different from the ring. Fails if the ring encloses nothing, or if its meaning is unclear, as for a bow tie, one half
+// of which runs clockwise.
 Err findOutlineAreas(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>& areas,
                      bool& wasVisiblyChanged);
 

@@ -16,7 +16,7 @@ class Sizes {
 public:
     Sizes(const IFCAnyHandle& profile, double angleScale) : profile_(profile), angleScale_(angleScale) {}
 
-    // Returns a required size. If it is missing or isn't positive, getMissingAttribute returns its name.
+    // Returns a required size. getMissingAttribute returns the name of one that is missing or isn't positive.
     double get(const char* attribute) {
         const double size = getOr(attribute, 0);
         if (!(size > 0)) missing_ = attribute;

@@ -52,7 +52,7 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
                        booleanSolidsCopySecondOperand(*other, *hole, BooleanType::Union) == 0;
             };
             if (isTouching && std::ranges::any_of(holes, tryToUnite)) continue;
-            // Each hole that can't be united with others needs the kernel again.
+            // Each hole that can't be united with others may need the kernel again.
             if (isTouching && !CutBudget::spend({})) return kSolidTookTooLong;
             tools.push_back(holes.emplace_back(std::move(hole)).get());
         }

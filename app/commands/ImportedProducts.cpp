@@ -32,7 +32,7 @@ std::vector<ImportedProduct> findImportedProducts(const ImporterIFC& importer) {
 
 namespace {
 
-// Returns the box of the transformed solid. Rotating the solid's box instead would give a larger one.
+// Returns the box of the transformed solid. Rotating the solid's box instead could give a larger one.
 BBox computeBox(const Geometry& solid, const Trf& trf) {
     BBox box;
     const auto transformed = solid.copy();

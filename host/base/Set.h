@@ -19,7 +19,7 @@ using multimap = std::multimap<Key, Value, Less>;
 
 }    // namespace crs
 
-// New containers that functions return to their callers.
+// Containers that functions return by value.
 template <class T>
 using SetReturn = crs::Set<T>;
 template <class Key, class Value>

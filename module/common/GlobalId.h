@@ -52,7 +52,7 @@ AString getIdInFile(const Element& element);
 // that reaches into two pieces is written twice. The id depends only on the host's, so it's the same in the next
 // export.
 AString createAdditionalOpeningId(const AString& idOfHost);
-// Issues the opening's imported id again, or another one if it is missing or taken.
+// Issues the opening's imported id again if possible, and otherwise another one.
 AString reuseOrCreateOpeningId(const AString& kept, const AString& idOfHost);
 // Returns an id for an additional entity that represents the element. Call getIFCGUID first, because this function
 // returns the element's imported id if that is still free.

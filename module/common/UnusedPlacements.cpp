@@ -1,5 +1,5 @@
-// Deletes geometry that nothing refers to, and placements that no product uses, which exports create as intermediate
-// steps. Placements relative to a deleted one keep their position, and become relative to its parent.
+// Deletes unused geometry and placements, which exports create as intermediate steps. Placements relative to a deleted
+// one keep their position, and become relative to its parent.
 #include <algorithm>
 #include <functional>
 
@@ -61,7 +61,7 @@ void IFCFileOwner::removeUnusedPointers() {
 
     std::vector<IFCAnyHandle> placements;
     model_.getEntityList(IFCEntityType::IfcLocalPlacement, placements, IFCSubtypes::Exclude);
-    IFCHandleSet coordinateSystems;    // deleted at the end if no placement uses them
+    IFCHandleSet coordinateSystems;    // deleted at the end if nothing refers to them
     for (const IFCAnyHandle& placement : placements)
         if (const IFCAnyHandle coordinateSystem = getRelativePlacement(placement); coordinateSystem.hasValue())
             coordinateSystems.insert(coordinateSystem);

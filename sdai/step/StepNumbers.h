@@ -24,8 +24,8 @@ void appendInteger(std::int64_t number, std::string& out);
 // Writes "1.", "-0.35" or "1.5E-7". The number must be finite.
 void appendStepReal(double value, std::string& out);
 
-// Reads up to eight decimal digits at once and returns how many there are. `others` marks the bytes that aren't digits
-// by their highest bit, and the digits before them are added up in pairs.
+// Reads up to eight decimal digits at once and returns how many there are. The lowest bit that is set in `others` marks
+// the first byte that isn't a digit. The digits before it are added up in pairs.
 inline int parseEightDigits(const char* at, std::uint64_t& value) {
     static_assert(std::endian::native == std::endian::little);
     std::uint64_t digits;

@@ -1,5 +1,5 @@
-// Allocates memory by advancing a pointer, and frees all of it at once, with the model that owns it. Readers fill
-// several arenas in parallel, and the model takes over their memory.
+// Allocates memory by advancing a pointer, and frees all of it at once. Models keep their instances in arenas. Readers
+// fill several of these in parallel, and the model takes over their memory.
 #pragma once
 
 #include <cstddef>

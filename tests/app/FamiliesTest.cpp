@@ -40,7 +40,7 @@ protected:
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
     }
-    // Further exports must keep the products and the number of entities.
+    // A second export must keep the products, and a third one the number of entities.
     void expectStable() const {
         ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
         ASSERT_EQ(run("export again.ifc third.ifc").exitCode, 0);

@@ -18,7 +18,7 @@
 class BodyOpenings;
 class FamilySymbol;
 
-// The graphics of a family with certain values of its parameters, and what it cuts out of its host wall.
+// The graphics of a family with certain values of its parameters, and what it cuts out of its host.
 struct FamilyShape {
     SharedGRep graphics;
     std::vector<HostCut> cuts;

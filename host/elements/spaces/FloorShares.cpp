@@ -1,5 +1,5 @@
 // Walls, lines and outlines divide the floor into cells. A room that is alone between walls and lines gets all cells
-// there. If there are several rooms, or a gap that leads outside, each room gets the cells in its own outline.
+// there. If there are several rooms, or a gap that leads outside, rooms with an outline only get cells within it.
 #include "host/elements/spaces/FloorShares.h"
 
 #include <algorithm>
@@ -177,8 +177,8 @@ private:
     const std::span<const RoomClaim> rooms_;
     DisjointSets cells_;                // triangles without a wall, line or outline between them
     std::vector<CellInfo> cellInfo_;    // by cell
-    DisjointSets enclosures_;           // triangles without a wall or line between them
-    DisjointSets parts_;                // triangles of an enclosure that are in the same outline
+    DisjointSets enclosures_;           // triangles between the same walls and lines, including niches
+    DisjointSets parts_;                // connected triangles of an enclosure, all in the same outline or in none
     std::vector<int> roomInPart_, roomInEnclosure_;
 };
 

@@ -1,4 +1,4 @@
-// Solids with flat faces only, for the flat booleans. Internal to host/geometry.
+// Solids with flat faces only, for the booleans in FlatBoolean.h. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/polygons/EdgeSides.h"

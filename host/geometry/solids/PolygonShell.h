@@ -30,7 +30,8 @@ public:
     std::unique_ptr<Geometry> makeGeometry() const;
 
 private:
-    // The last digits of a point may vary within a file, and slivers between its copies would spread from face to face.
+    // Copies of a point in a file may differ in their last digits. If they weren't merged, slivers would remain between
+    // faces, and move to others in each round trip.
     static constexpr double kMergeTolerance = 1e-6;
 
     // Adds a single face. The first ring is its outline.

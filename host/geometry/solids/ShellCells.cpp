@@ -110,7 +110,7 @@ private:
 
     const PointPool& points_;
     std::vector<ShellFace> faces_;    // without duplicates
-    std::vector<int> weights_;        // 0 for a face that was written from both sides
+    std::vector<int> weights_;        // 0 for a face that was given with both orientations, else 1
     std::vector<EdgeSide> sides_;
     DisjointSets cells_{0};    // each side of a face has the number 2 * face + Side
     std::map<int, Cell> measures_;

@@ -1,5 +1,5 @@
-// Creates an element's placement on its storey. While the setter exists, geometry is written relative to that
-// placement.
+// Creates an element's placement on its storey. While the setter exists, geometry is by default written relative to
+// that placement.
 //
 //   const auto setter = IFCAPIPlacementSetter::create(&session, &chair);
 //   const IFCAnyHandle body = writeBody(chair);    // relative to the placement

@@ -38,8 +38,8 @@ public:
     ItfImportInfo* getImportInfo() const override;
     IFCFileOwner& getFileOwner() const;
 
-    // Returns -1 for products that were left out, or merged into another one's element. A storey has its level or, if
-    // it has a shape, the element with that shape.
+    // Returns -1 for products without an element of their own. For a storey, returns the element with its shape or, if
+    // it has none, its level.
     ElementId getElementIdFor(const IFCAnyHandle& product) const;
     // Returns the transform from the document to the world coordinates of the file. Both are in feet.
     Trf getTrfToFile() const;

@@ -1,4 +1,4 @@
-// Writes the sets that the session's descriptions define, one for each object.
+// Writes the property sets and quantities that the session's descriptions define.
 #include <algorithm>
 #include <cstring>
 #include <ranges>
@@ -64,7 +64,8 @@ void exportDescribed(ExporterIFC& exporterIFC, const std::vector<std::vector<Des
     }
 }
 
-// Writes the name and colour of the element's category as a property set, as IFC2x2 files have no layers and styles.
+// Writes the name and colour of the element's category as a property set, because exports to IFC2x2 write no layers and
+// styles.
 void exportDraughting(ExportSession& session, const Element& element, const IFCProductWrapper& wrapper) {
     const std::optional<CategoryColor> categoryColor = getElementCategoryColor(element);
     if (!categoryColor) return;

@@ -82,5 +82,5 @@ IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AStri
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening);
 
-// Returns the IfcMaterial, with its style. -1 stands for everything without a material.
+// Returns the IfcMaterial, with its style if it has one. -1 stands for everything without a material.
 IFCAnyHandle getOrCreateMaterialName(ExportSession& session, ElementId material);

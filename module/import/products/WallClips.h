@@ -9,8 +9,7 @@
 void applyPerpendicularCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts);
 
 // Returns the outline of the cut body, seen from the side with the given normal, and clears the cuts. Returns nothing,
-// and keeps the cuts, if the list is empty or contains anything but bounded half-spaces, or if the outline intersects
-// itself or isn't the same through the whole thickness.
+// and keeps the cuts, if there are none, or if they can't be replaced by an outline.
 std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side, std::vector<IFCExtrusion>& cuts);
 
 // Extends cuts by half-spaces beyond the wall, because users may make it longer, higher or thicker. In files they end

@@ -11,7 +11,8 @@
 
 class ImportWarnings;
 
-// What has no value: an attribute, by its number from 1; an attribute that isn't specified; or the handle itself.
+// Stands for what has no value: a handle, or one of an entity's attributes. Positive values are the numbers of
+// attributes, counted from 1.
 enum IFCArgument : int { kSomeArgument = -1, kNoHandle = -2 };
 
 // Warn that an attribute has no value: the user if `warnings` is given, and otherwise the developers.

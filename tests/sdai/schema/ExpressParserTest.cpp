@@ -161,7 +161,6 @@ END_SCHEMA;)",
     EXPECT_THAT(names(schema->entities()[3].attributes), ElementsAre("e"));
 }
 
-// Schemas that would take too much time or memory are refused quickly, with a message.
 TEST(ExpressParser, RefusesSchemasThatNeedTooMuchTimeOrMemory) {
     const auto repeat = [](int times, auto&& piece) {
         std::string text = "SCHEMA a;\n";

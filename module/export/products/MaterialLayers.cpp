@@ -52,8 +52,7 @@ struct LayerSense {
 };
 
 // Returns the sense for a wall. Seen along the location line, the first layer is on the left, where the line's second
-// axis points, unless the wall is flipped. Arcs are always written counter-clockwise, which swaps the sides
-// of a clockwise one.
+// axis points, unless the wall is flipped. Exports reverse clockwise arcs, which swaps their sides.
 LayerSense getLayerSense(const VWall& wall, double linearScale) {
     const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
     const bool isClockwise = conic && conic->getNorm().z < 0;

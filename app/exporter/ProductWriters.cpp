@@ -22,7 +22,7 @@ bool isDrawing(const Element& element, const ElementClass&) {
     return element.isElementViewSpecific() || dynamic_cast<const CurveElem*>(&element);
 }
 
-// The first row that fits decides.
+// The first row that fits an element decides how it is written.
 // clang-format off
 constexpr struct { bool (*fits)(const Element& element, const ElementClass& kind); ProductWriter write; } kWriters[] = {
     {&is<RoomElem>,      &writeRoom},

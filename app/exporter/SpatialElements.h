@@ -14,5 +14,5 @@ bool addShapeTo(Output& output, const IFCAnyHandle& spatial, const Element& elem
 // --- once all elements are written ---
 void describeSpatialElements(Output& output);
 
-// Relates products, except parts of assemblies, to the sites, buildings and storeys that contain them.
+// Relates products and storeys to the site, building or storey that contains them.
 void relateProductsToContainers(Output& output);

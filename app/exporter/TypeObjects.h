@@ -31,10 +31,10 @@ private:
     // Types of components by the GlobalId of the type in the file that they were made from. Equal types from the same
     // file are listed only once.
     std::map<AString, std::vector<const Element*>> typesByGlobalId_;
-    // Classes of type objects, by the type in the file, and the entity and class of the product.
+    // Classes of type objects, by the type from firstEquivalentType_, and the entity and class of the product.
     std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> classes_;
-    // Type objects by the type in the file and its class. Mirrored doors and windows, and standard walls,
-    // have separate ones.
+    // Type objects, by the type from firstEquivalentType_ and their class. Mirrored doors and windows, and standard
+    // walls, have separate ones.
     std::map<std::tuple<ElementId, ElementClass, bool>, IFCAnyHandle> types_;
     // For each type, the type object that has its GlobalId, and whether another one should have it.
     std::map<ElementId, std::pair<IFCAnyHandle, bool>> globalIdHolders_;

@@ -10,5 +10,5 @@ double roundToDigits(double value, int digits = 12);
 // becomes 2.26. Fast, because files have millions of numbers.
 double roundTo(int decimals, double value);
 
-// Rounds a length or an angle to nine decimals.
+// Rounds a length or an angle to at most nine decimals.
 inline double roundMeasure(double value) { return roundTo(9, value); }

@@ -36,7 +36,7 @@ public:
 };
 
 extern "C" {
-// Returns the library's extension, or null if it has none.
+// Creates the library's extension, or returns null if the library can't be used.
 IImportExportExtension* NewExtension();
 // Does nothing for null.
 void DeleteExtension(IImportExportExtension* extension);

@@ -3,8 +3,8 @@
 //   wallType.setCompoundStructure(CompoundStructure({{0.05, MaterialFunctionAssignment::Finish1, plaster},
 //                                                    {0.95, MaterialFunctionAssignment::Structure, brick}}));
 //
-// In a wall, the first layer is on the left of the location line, unless the wall is flipped, and all layers have the
-// wall's height. In a floor, roof or ceiling, the first layer is at the top.
+// In a wall, the first layer is on the left, seen along the location line, unless the wall is flipped. All layers have
+// the wall's height. In a floor, roof or ceiling, the first layer is at the top.
 #pragma once
 
 #include <cmath>

@@ -107,7 +107,7 @@ private:
     }
 
     Err subtractTogether(std::span<const Geometry* const> tools) {
-        constexpr std::size_t kMaxForKernel = 200;    // more would exceed its time limit
+        constexpr std::size_t kMaxForKernel = 200;    // more tools would exceed the kernel's time limit
         if (!isFlat(solid_) || !isFlat(*tools[0])) {
             if (tools.size() > kMaxForKernel) return kSolidTookTooLong;
             // The time limit grows with each tool, up to the 25th.

@@ -34,16 +34,15 @@ public:
     // already in use.
     Err initialize(ExportSession& session, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis);
 
-    // Moves a local placement to the lower corner of the graphics to be written, to keep their coordinates small, and
-    // writes relative to it. Nothing moves if the graphics are empty or enclose the host's origin, if the placement
-    // can't be read, or if the setter is in use.
     struct BoundingBoxOptions {
         bool allowVerticalOffset = false;
         // Modifies `placement`. Otherwise it becomes a new one: relative to the old one, or a copy if nothing moves.
         bool reusePlacement = false;
     };
-    // If the placement moved, `location` receives its new location relative to the parent placement, in the file's
-    // unit. It may be null.
+    // Moves a local placement to the lower corner of the graphics to be written, to keep their coordinates small, and
+    // writes relative to it. The placement stays if the bounding box of the graphics contains the origin of their
+    // coordinates, for example. If it moved, `location` receives its new location relative to the parent placement, in
+    // the file's unit. `location` may be null.
     void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes, IFCAnyHandle& placement,
                                    const BoundingBoxOptions& options, XYZ* location = nullptr);
     // Like the function above, with placement and options from the parameters. Does nothing if they have no placement.

@@ -53,7 +53,7 @@ ProductImportOptions makeOptionsForContents(const ProductImportOptions& around, 
 // has failed, and the user has been told.
 Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options);
 
-// Imports a part of another product or spatial element. `options` are common to all of its parts. Fails like
+// Imports a part of another product or spatial element, whose parts all get the same `options`. Fails like
 // processIFCProduct, and for a part that isn't a product.
 Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options);
 // Returns the level of a storey that the walk has reached, or else the default level.

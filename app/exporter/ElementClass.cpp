@@ -20,8 +20,8 @@
 
 namespace {
 
-// Classes that createProduct replaces by a proxy, because they need further data. A projection whose host is known is
-// an exception.
+// Classes that createProduct replaces by a proxy, because they need further data. An IfcProjectionElement is an
+// exception if its host is known.
 constexpr IFCEntityType kUnsupportedTypes[] = {
     IFCEntityType::IfcStructuralItem, IFCEntityType::IfcStructuralActivity,      IFCEntityType::IfcPort,
     IFCEntityType::IfcGrid,           IFCEntityType::IfcSpatialStructureElement, IFCEntityType::IfcAnnotation,

@@ -26,7 +26,7 @@ void ElementProperties::write(const Element& element, const IFCAnyHandle& produc
     if (!product.isType(IFCEntityType::IfcElement) && !product.isType(IFCEntityType::IfcSpace)) return;
     writeCommonSet(element, product, wrapper);
     if (session_.getExportQTO()) writeQuantities(element, product, wrapper);
-    // COBie files only have the quantities of rooms, and the floor area of each storey.
+    // COBie files only have the quantities of rooms and the floor areas of storeys.
     else if (session_.getFileVersion() == IFCVersion::IFC2x3COBie) session_.exportElementQuantities(&element, &wrapper);
 }
 

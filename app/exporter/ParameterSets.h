@@ -1,5 +1,5 @@
-// Writes imported properties with the set, name and type that they had in their file. Other parameters of users go into
-// the set "User Parameters".
+// Writes property sets. Imported properties stay in the set that they had in their file. Other parameters of users go
+// into the set "User Parameters".
 #pragma once
 
 #include <map>
@@ -13,8 +13,8 @@ class Element;
 struct ParamDef;
 class ParameterValue;
 
-// Converts a value to the type that it had in its file, if any, and to the units of the new file. `linearScale` is the
-// length of a foot in the new file's unit. Returns an empty value if a file can't hold it.
+// Converts a value to the units of the new file and, if possible, to the type that it had in its imported file.
+// `linearScale` is the length of a foot in the new file's unit. Returns an empty value if a file can't hold it.
 IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value,
                          double linearScale);
 

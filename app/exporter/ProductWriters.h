@@ -22,8 +22,8 @@ IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const Ele
 
 // Writes an element of any kind, with its whole body in one shape. Components also get their openings.
 IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope);
-// Creates only the shape, or returns an empty handle if the graphics are empty or null. May move the placement in
-// `measures`.
+// Creates the element's shape from these graphics. Returns an empty handle if they are null or contain no body. May
+// move the placement in `measures`.
 IFCAnyHandle createShape(ExporterIFC& session, const Element& element, const GRep* graphics,
                          IFCExportBodyParams& measures, const AString& className = {});
 

@@ -17,7 +17,7 @@ std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& e
             !isNew && preferredLevels.contains(level))
             floor->second = level;
     }
-    constexpr double kMinHeight = 0.1 / 0.3048;    // shorter parts are only embedded in a floor
+    constexpr double kMinHeight = 0.1 / 0.3048;    // shorter parts are embedded in a floor, and aren't split off
     // A raw floor and its finish count as one storey: the lower one, unless the element is on the upper one.
     for (auto floor = floors.begin(); floor != floors.end() && std::next(floor) != floors.end();) {
         const auto next = std::next(floor);

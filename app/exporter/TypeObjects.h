@@ -12,8 +12,9 @@ class ParameterSets;
 class TypeObjects {
 public:
     TypeObjects(ExporterIFC& session, ParameterSets& properties) : session_(session), properties_(properties) {}
-    // Creates the type object if it's new. The product is related to it at the end of the export. `shapes` are those
-    // that the element shares with others, if any. Returns false if no type object is needed or can be created.
+    // Creates the element's type object unless it exists. The product is related to it at the end of the export.
+    // `shapes` are those that the element shares with others, if any. Returns false if no type object is needed or can
+    // be created.
     bool add(const Element& element, const ElementClass& kind, const IFCAnyHandle& product, const IFCTypeInfo& shapes);
 
 private:

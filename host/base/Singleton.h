@@ -10,7 +10,7 @@
 
 class Singleton;
 
-// The singletons of one library. Constant-initialised, so it exists before any code runs.
+// The list of a library's singletons. It is constant-initialised, so it exists before any code runs.
 struct DllRoots {
     Singleton* newest = nullptr;
 };

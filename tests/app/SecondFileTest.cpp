@@ -307,7 +307,7 @@ TEST_F(SecondFileTest, KeepsIdsOfOlderComponents) {
     EXPECT_EQ(write().count("IfcColumn 0000000000000000000009 C1"), 1u);
 }
 
-// Assemblies are written last, and so are their copies.
+// An assembly is written after its copies, but must keep its id.
 TEST_F(SecondFileTest, KeepsTheIdOfACopiedAssembly) {
     std::ofstream(folder / "front.ifc") << stepFile(kFrame + R"(
 #40=IFCCURTAINWALL('000000000000000000000B',$,'Front',$,$,#8,$,$);

@@ -19,7 +19,7 @@ static double getStart(int align, int atStart, int atEnd) {
 }
 
 Err Text3dElem::makeGRep(GRep& rep) const {
-    constexpr double kLetterWidth = 0.6;    // relative to the height, as in most fonts
+    constexpr double kLetterWidth = 0.6;    // relative to the height; an estimate
     const auto* sketchPlane = getDocument()->getElementAs<SketchPlane>(sketchPlaneId_);
     if (!sketchPlane) return 1;
     const Plane plane = sketchPlane->getPlane();

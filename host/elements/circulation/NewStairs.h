@@ -12,7 +12,7 @@
 struct StairsLayout {
     XYZ start, direction;    // the middle of the first riser, and the horizontal direction in which the stairs rise
     double width = 0, riserHeight = 0, treadDepth = 0, treadThickness = 0;
-    std::vector<int> risersOfRuns;    // how many each run has; the last one leads to the landing or the next floor
+    std::vector<int> risersOfRuns;    // how many each run has, including the one up to the landing or the next floor
     double landingLength = 0;         // used if there are several runs
     int storeys = 1;                  // how many storeys the stairs serve; `risersOfRuns` leads up one of them
 };

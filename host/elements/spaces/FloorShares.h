@@ -1,7 +1,8 @@
 // Divides a floor among its rooms, by the rule in RoomOutline.cpp.
 //
+//   const RoomClaim rooms[] = {{.point = {5, 5}}, {.point = {15, 5}}};
 //   std::vector<RoomShare> shares;
-//   if (Err err = shareFloor(plan, {{.point = {5, 5}}, {.point = {15, 5}}}, shares)) return err;
+//   if (Err err = shareFloor(plan, rooms, shares)) return err;
 #pragma once
 
 #include "host/elements/spaces/FloorPlan.h"
@@ -18,8 +19,8 @@ struct RoomClaim {
 BoxTree findBoxes(std::span<const RoomClaim> rooms);    // the bounding box of each room's outline
 
 struct RoomShare {
-    PlanArea area;              // empty if no place is left for the room
-    bool isEnclosed = false;    // by walls and lines, without another room
+    PlanArea area;              // may be empty
+    bool isEnclosed = false;    // by walls and lines that enclose no other room
 };
 
 // Returns each room's share, which is empty for rooms that keep their outline. Fails if FloorMesh::build fails.

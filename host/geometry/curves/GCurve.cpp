@@ -179,8 +179,8 @@ BBox GConic::getBBox() const {
     box.add(getEnd(0));
     box.add(getEnd(1));
     for (int axis = 0; axis < 3; ++axis) {
-        // A whole ellipse has two extreme points along each axis, half a turn apart. There, the derivative's component
-        // is 0.
+        // A whole ellipse has two extreme points along each coordinate axis, half a turn apart. There, the derivative's
+        // component along that axis is 0.
         const double turn = std::atan2(b_ * y_[axis], a_ * x_[axis]);
         for (double t : {turn, turn + kPi})
             if (t = start + putInRange(t - start, kPi, 2 * kPi); t < end) box.add(pointAt(t));

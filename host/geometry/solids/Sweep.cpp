@@ -177,7 +177,7 @@ void divideEqually(const CurveLoop& a, const CurveLoop& b, std::vector<XYZ>& cor
     }
 }
 
-// Returns the shortest rotation from one direction to another.
+// Returns the shortest rotation from one direction to another, which must not be the opposite one.
 Trf rotationBetween(const XYZ& from, const XYZ& to) {
     const XYZ axis = vecCross(from, to);
     return vecIsNull(axis) ? Trf() : Trf::rotation(axis, vecAngle(from, to));

@@ -178,7 +178,7 @@ Err ElementCreatorSet::create(ElementCreator& creator) {
     if (creator.needsNoElement_) return 0;
     if (err) {
         (void)getDocument().deleteElementAndChildren(
-            std::exchange(creator.elementId_, {}));    // if the creator has set one
+            std::exchange(creator.elementId_, {}));    // the creator may have made an element before it failed
         return err;
     }
     Element* element = getDocument().getElement(creator.elementId_);

@@ -8,7 +8,7 @@ class ImportSession;
 
 struct CategoryChoice {
     ElementId category;
-    bool doImport = true;    // false if users excluded the class of the entity, of its assembly or of its type
+    bool doImport = true;    // false if the user's category table excludes the entity
 };
 
 // The purpose of a part of an element's graphics.

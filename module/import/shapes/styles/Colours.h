@@ -8,7 +8,7 @@
 // Reads an IfcColourRgb or a predefined colour. Unknown names become black. Fails for anything else.
 Err processIFCColour(const IFCAnyHandle& colour, PackedColor& color);
 
-// Reads an IfcColourRgb. Fails without a value. Numbers outside 0 to 1 are clamped.
+// Reads an IfcColourRgb. Fails for an empty handle. Numbers outside 0 to 1 are clamped.
 Err processIFCColourRgb(const IFCAnyHandle& colour, PackedColor& color);
 
 enum class ColourOrFactor { Colour = 1, Factor = 2 };

@@ -15,7 +15,7 @@ static void cleanUpAndEnd(int signal) {
     const bool showsMessage = signal != SIGPIPE;    // piping to "head" causes SIGPIPE, and is no fault
     [[maybe_unused]] const auto written = showsMessage ? ::write(STDERR_FILENO, kText.data(), kText.size()) : 0;
 
-    if (::getpid() == 1) ::_exit(128 + signal);    // signals don't end the first process of a container
+    if (::getpid() == 1) ::_exit(128 + signal);    // raising a signal doesn't end the first process of a container
     // Ends by the signal itself, which arrives when this handler returns. After an exit code, a shell would continue
     // its loop over many files.
     std::signal(signal, SIG_DFL);

@@ -21,8 +21,8 @@ bool addDrawings(ExporterIFC& session, const Element& element, const IFCAnyHandl
 void addDrawingsOfPiece(ExporterIFC& session, const FamilyInstance& column, const IFCAnyHandle& product,
                         const IFCRange& heights, bool isFirst);
 
-// Returns true for lines in the model or in an exported view, except lines of sketches, and room boundaries, which
-// imports create anew. Returns false if the schema has no drawings.
+// Returns whether the line is exported as a drawing. Lines of sketches are left out, and so are room boundaries, which
+// an import creates anew.
 bool isDrawnLine(const CurveElem& line, const ExporterIFC& session);
 
 // Returns true for symbols in an exported view, if the schema has drawings. An import creates one for the surfaces and

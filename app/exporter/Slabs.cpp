@@ -40,7 +40,7 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
     return products[0];
 }
 
-// Writes a floor or roof. A new roof becomes a container with slabs, unlike an imported one.
+// Writes a floor, ceiling or roof. If possible, a new roof becomes a container with slabs, unlike an imported one.
 IFCAnyHandle writeSlab(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
     const auto& slab = dynamic_cast<const Slab&>(element);
     const bool needsContainer = kind.name.compareNoCase("IfcRoof") == 0 && !isImported(slab);

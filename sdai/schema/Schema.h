@@ -51,7 +51,7 @@ struct Domain {
     std::int32_t lower = 0;
     std::int32_t upper = -1;        // -1: no limit
     std::int32_t maxLength = -1;    // String, Binary; -1: no limit
-    bool unique = false;            // Aggregate: LIST OF UNIQUE
+    bool unique = false;            // Aggregate: LIST or ARRAY OF UNIQUE
 };
 
 // A defined type, an enumeration or a select.

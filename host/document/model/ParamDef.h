@@ -13,7 +13,7 @@ enum class ParamType {
     Integer = 11,
     Material = 13,
     FamilyType = 14,
-    Value = 15,    // a number with a unit
+    Value = 15,    // a number that may have a unit
     NoOfPoles = 16,
     FixtureUnit = 24,
     LoadClassification = 30,

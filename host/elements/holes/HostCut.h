@@ -26,7 +26,7 @@ inline constexpr Span kNowhere{HUGE_VAL, -HUGE_VAL};
 struct HostCut {
     std::optional<CurveLoop> loop;
     XYZ direction;            // the loop is extruded in this direction
-    bool isThrough = true;    // the cut goes through the host, however thick that is
+    bool isThrough = true;    // the extrusion goes through the host, however thick that is
     double depth = 0;         // as drawn, from the loop; may be 0 if the cut goes through
     std::shared_ptr<const Geometry> solid;
     ElementId cutterId;    // the element that makes the cut; HostObj sets it for its cutters

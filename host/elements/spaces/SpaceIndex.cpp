@@ -23,7 +23,8 @@ SpaceIndex& SpaceIndex::getFor(const ADocument& document) {
 }
 
 // Finds files that have a level at the same height as a level from elsewhere, as when a building is imported again. Its
-// walls and rooms would coincide with the others. Returns the first such level of each file.
+// walls and rooms would coincide with the others. Returns the first such level of each file, but none for the file that
+// `levels` begins with.
 static std::map<int, ElementId> findRepeatedImports(std::span<const Level* const> levels) {
     std::map<int, ElementId> firstLevels;
     for (const Level* level : levels) {

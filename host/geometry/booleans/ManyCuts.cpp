@@ -1,5 +1,5 @@
-// Subtracts many tools from one solid. Tools that lie apart are combined into one solid of many pieces, because the
-// more holes a solid has, the longer the next one takes.
+// Subtracts many tools from one solid. Tools that lie apart are subtracted together if this saves time: the more holes
+// a solid has, the longer the next one takes.
 #include <algorithm>
 #include <utility>
 
@@ -45,7 +45,7 @@ private:
         return groups.emplace_back();
     }
 
-    // Subtracts all flat tools, or all curved ones, except holes in round walls.
+    // Subtracts the flat or the curved tools that remain, except holes in round walls.
     void subtractTools(bool areFlat) {
         std::vector<std::size_t> toolIndices;
         std::vector<const Geometry*> tools;

@@ -225,7 +225,7 @@ private:
                                     hole.radial.direction * Hole::getRadialPosition(cylinder->getRadius(), middle) +
                                     hole.tangential.direction * middle;
             if (!isOnWall(pointOnWall, face, *cylinder))
-                continue;    // the bounding boxes of a ring's other faces overlap here, too
+                continue;    // the bounding boxes of a round wall's other faces may overlap the hole, too
             Hole::WallSide& wallSide = hole.wallSides[!face.isReversed()];
             if (wallSide.radius > 0) return 1;
             wallSide = {f, cylinder->getRadius()};

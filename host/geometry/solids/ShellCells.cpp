@@ -62,7 +62,7 @@ private:
 
     int getCell(std::size_t face, Side side) { return cells_.find(static_cast<int>(2 * face + side)); }
 
-    // Joins the sides of faces that lie opposite each other around an edge.
+    // Around the edge, joins the two sides between each face and the next. They bound the same cell.
     void joinAround(std::span<const EdgeSide> edge) {
         const XYZ along = vecNormalized(points_[edge[0].high] - points_[edge[0].low]);
         const auto getDirectionIntoFace = [&](const EdgeSide& side) {

@@ -1,5 +1,5 @@
 // Families draw the swing of each leaf as an arc around its hinge. The number of arcs and their ends show how the door
-// opens. The family's x axis runs along the wall, and the door opens towards y.
+// opens. The family's x axis runs along the wall, and leaves may open to either side of it.
 #include "module/export/products/DoorOperations.h"
 
 #include "host/base/Diagnostics.h"

@@ -1,4 +1,5 @@
-// Imports floor and roof slabs that have layers and a constant thickness. Others are refused.
+// Imports floor and roof slabs that have layers, and whose body is a single outline, extruded vertically. Others are
+// refused.
 #include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"

@@ -97,7 +97,7 @@ Err ShapeCache::readAndKeep(Variant& known, const Circumstances& now, const IFCA
     if (isComplete) {
         if (canBeShared(target)) {
             turnIntoInstance(made.shape.graphics, now.frame);
-            // Copies are now cheap, and count as many readings as they have nodes.
+            // Copies are cheap now, so each of their nodes counts as only one reading.
             made.readings = 0;
             forEachNode(made.shape.graphics, [&](const GNode&, const Trf&) { ++made.readings; });
         }

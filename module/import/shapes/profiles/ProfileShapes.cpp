@@ -157,7 +157,7 @@ std::vector<ProfileOutline> processIFCTShapeProfileDef(Sizes& sizes) {
              {-neck, root, fillet}}};
 }
 
-// Draws an angle, whose legs may be thicker at the corner. The file gives their thickness at half length.
+// Draws an L profile, whose legs may be thicker at the corner. The file gives their thickness at half length.
 std::vector<ProfileOutline> processIFCLShapeProfileDef(Sizes& sizes) {
     const double depth = sizes.get("Depth"), leg = sizes.get("Thickness"), slope = sizes.getSlope("LegSlope");
     const double x = sizes.getOr("Width", depth) / 2, y = depth / 2;

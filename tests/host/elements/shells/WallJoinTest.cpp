@@ -866,7 +866,7 @@ TEST(WallJoin, KeepsGivenEndsOfAWallThatIsRedrawnInReverse) {
     }
 }
 
-// A side of a room is drawn too short, and then correctly.
+// A side of a room is shortened by mistake, and then restored.
 TEST(WallJoin, StopsLooseEndsAtAWallThatBecomesLonger) {
     Building b;
     VWall &side = b.addWall({0, 0, 10}, {20, 0, 10}), &partition = b.addWall({15, 0, 10}, {15, 10, 10});

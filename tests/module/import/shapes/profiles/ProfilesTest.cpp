@@ -196,7 +196,7 @@ TEST_F(Profiles, AreReadFromCurves) {
                                     std::to_string(arch)));
 }
 
-// Each profile is read once and used by solids that are tilted, mirrored or scaled.
+// The same profiles are used by solids that are tilted, mirrored or scaled.
 TEST_F(Profiles, FollowTheFrameOfTheirSolids) {
     const auto placeAt = [this](const char* point) {
         return add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT(%s)", point));

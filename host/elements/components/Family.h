@@ -215,6 +215,6 @@ private:
 Err registerElementWithFamily(ADocument& document, ElementId family, ElementId element,
                               const FamElemVisibility& visibility = FamElemVisibility(true));
 
-// Makes the symbol and instance of a family that is built in place, unless it has them, and assigns the instance to the
-// level. `place` is only used for a new instance. Fails for other families.
+// Makes the symbol and instance of a family that is built in place, unless it has them. Assigns the instance to the
+// level, if one is given. `place` is only used for a new instance. Fails for other families.
 Err finishFamilyImplForIFC(ADocument& document, ElementId family, ElementId level, const Trf& place = {});

@@ -24,7 +24,7 @@ public:
     // Returns the value after the option (empty if it has none), or null if the option isn't given.
     const char* find(std::string_view option) const;
 
-    std::string_view command;    // "--help" if that is among the arguments, or if there are none
+    std::string_view command;    // "--help" if the user asks for help or gives no arguments
     std::vector<const char*> files;
 
 private:

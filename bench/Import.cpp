@@ -105,7 +105,8 @@ private:
         }
     }
 
-    // Adds a closed solid around the z axis, about half a metre wide, with this many rings of faces, such as a lamp.
+    // Adds a closed solid around the z axis, such as a lamp. It is about half a metre wide, and has this many rings of
+    // faces.
     int addTurnedShape(int sides, int rings) {
         const int first = last_ + 1;
         for (int ring = 0; ring <= rings; ++ring)

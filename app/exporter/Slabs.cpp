@@ -4,7 +4,8 @@
 #include "app/exporter/ProductWriters.h"
 #include "host/elements/shells/Slabs.h"
 
-// Writes an extrusion with openings for each outline. Returns an empty handle if the slab isn't extruded.
+// Writes each separate part of the slab as a product of its own: an extrusion with openings. Returns the first product,
+// or an empty handle if the slab isn't extruded.
 static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const ElementClass& kind,
                                       const ProductScope& scope) {
     ExporterIFC& session = output.session;

@@ -18,7 +18,7 @@ std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& e
             floor->second = level;
     }
     constexpr double kMinHeight = 0.1 / 0.3048;    // shorter parts are embedded in a floor, and aren't split off
-    // A raw floor and its finish count as one storey: the lower one, unless the element is on the upper one.
+    // A raw floor and its finish count as one storey: the lower one, unless only the upper one is preferred.
     for (auto floor = floors.begin(); floor != floors.end() && std::next(floor) != floors.end();) {
         const auto next = std::next(floor);
         if (next->first - floor->first > kMinHeight) floor = next;

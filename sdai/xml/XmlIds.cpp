@@ -18,7 +18,7 @@ std::vector<std::uint32_t> findFreeNumbers(const ReadData& data, const Schema& s
         if (number < XmlIds::kFirstKey) largest = std::max(largest, number);
     });
     std::vector<std::uint32_t> taken;
-    if (largest > kLargestNumber - std::min(count, kLargestNumber)) {    // no room after it
+    if (largest > kLargestNumber - std::min(count, kLargestNumber)) {    // too few numbers follow the largest
         forEachUsedNumber(data, schema, [&](std::uint32_t number) { taken.push_back(number); });
         std::sort(taken.begin(), taken.end());
         largest = 0;

@@ -99,7 +99,7 @@ struct SampleBuilding : SampleHouse {
                                           rectangle({-12, 15, 0}, 2, 2)});
     std::vector<VWall*> gables{&addGable(0), &addGable(20)};
 
-    // North of the house: four panes of 5 x 8 between posts.
+    // North of the house: four panes between posts, which are 8 high and 5 apart.
     CurtainElement& veranda = addVeranda();
 
     // Farther north: a garden wall that is built in place, 1 thick and 3 high, and half as thick up to 6, with a window

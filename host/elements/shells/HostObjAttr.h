@@ -14,7 +14,7 @@ public:
 
     double getWidth() const { return structure_.getWidth(); }
     void setWidth(double width);    // replaces all layers by one, or by none if the width isn't finite and positive
-    // The minimum depth of an opening through such an element.
+    // The minimum depth of an opening through an element of this type.
     double getMinSymbolDepth() const { return getWidth(); }
 
 protected:

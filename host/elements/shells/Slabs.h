@@ -5,7 +5,7 @@
 //   sketch->setUserId(floor.getId());
 //
 // The sketch is the top of a floor, or the underside of a ceiling or roof, at a height relative to the level: its own
-// height doesn't matter. Loops inside others are openings, and loops beside others are separate parts.
+// height doesn't matter. Loops inside a part are openings. Loops beside it, or inside its openings, are separate parts.
 #pragma once
 
 #include "host/elements/shells/HostObj.h"

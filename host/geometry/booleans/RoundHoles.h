@@ -4,7 +4,7 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// Returns the indices of the tools that can be cut like this. They must be boxes with edges parallel to the axis of the
+// Returns the indices of the tools to pass to cutRoundHoles. These are boxes with edges parallel to the axis of the
 // cylinder, and lie apart from the solid's edges and from each other.
 std::vector<std::size_t> findRoundHoles(const Geometry& solid, std::span<const Geometry* const> tools);
 

@@ -18,7 +18,7 @@ public:
 
     // Keeps the low byte of each character: names are ASCII.
     IFCName(const AString& name) : text_(narrowed_) {
-        // Longer names don't exist, so they become empty.
+        // Texts that are too long for the buffer can't be names in a schema, so they become empty.
         const std::size_t length = name.size() < sizeof narrowed_ ? name.size() : 0;
         for (std::size_t i = 0; i < length; ++i) narrowed_[i] = static_cast<char>(name[i]);
         narrowed_[length] = 0;

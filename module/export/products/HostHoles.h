@@ -1,7 +1,7 @@
 // Sorts what was cut from a wall, floor or roof into clips and holes.
 //
-// A cut that only removes a side, such as one that a roof makes in a wall, is written as a clip with a half-space:
-// other programs still see an ordinary wall. Everything else is a hole, and becomes an opening.
+// Most cuts that only remove a side of a wall, such as those made by roofs, are written as clips with half-spaces:
+// other programs still see an ordinary wall. All other cuts are holes, and become openings.
 #pragma once
 
 #include <optional>

@@ -24,7 +24,8 @@ struct IFCWallPairJoin {
 
 struct IFCWallPairData {
     std::array<bool, 2> isAdded{};    // whether each wall is imported
-    // On the host's walls: 0 is the start, 1 the end, -1 the side. No value if the file doesn't say.
+    // Where each wall is connected: 0 is the start of the host's wall, 1 its end, -1 its side. No value if the file
+    // doesn't say.
     std::array<std::optional<int>, 2> ends;
 };
 

@@ -47,7 +47,8 @@ private:
     struct Budget {
         int readings = 0, repeats = 0, shallowRepeats = 0, copies = 0, total = 0;
         bool isSpent = false, isReported = false;
-        std::unordered_set<std::uint64_t> seen;    // entities and purposes: a line may be an item and a curve
+        // Entities, each with the purpose of reading it: a line may be read as an item and as a curve.
+        std::unordered_set<std::uint64_t> seen;
     };
     bool spendReading(Reading purpose, const IFCAnyHandle& entity);
     bool isDeep(Reading purpose) const;

@@ -86,7 +86,7 @@ TEST_F(Placements, AreRefusedInTheWrongDimension) {
 // Describes placements as "W* A<W B*<A": "*" marks those that place a product, and A is relative to W.
 class UnusedPlacements : public Placements {
 protected:
-    // Creates the placements in this order, each with its own frame.
+    // Creates the placements in the order of the description, each with a frame of its own.
     void make(const std::string& description) {
         std::istringstream words(description);
         for (std::string word; words >> word;) {

@@ -21,8 +21,7 @@
 
 namespace {
 
-// Shells with at least this many faces become meshes, which are only shown, unless they have several materials or the
-// caller needs their faces.
+// Shells with at least this many faces may become meshes, which can be shown but not cut.
 constexpr std::size_t kLargeShell = 256;
 
 class ShellReader {

@@ -894,7 +894,7 @@ TEST(WallJoin, JoinsTheReplacementOfADeletedOrDemolishedWall) {
     }
 }
 
-// A room of 20 x 10 with a partition. One side is split in two, and the far half is moved. Its neighbours must follow.
+// A long wall is split in two, and the part with the partition is moved. The partition must follow.
 TEST(WallJoin, KeepsTheNeighboursOfAWallThatIsSplit) {
     Building b;
     VWall &side = b.addWall({0, 0, 10}, {20, 0, 10}), &end = b.addWall({20, 0, 10}, {20, 10, 10}),

@@ -132,7 +132,8 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
 #321=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110),#320);)" +
                                writeMap(200, "#60") + writeMap(210, "#300") + writeMap(220, "#302") +
                                writeMap(230, "#310") + writeMap(240, "#310") + writeMap(250, "#303");
-    // The openings measure 1 x 1 m and go right through the two members. The other opening is higher up.
+    // Each opening measures 1 x 1 m, and goes right through its member. With `otherOpening`, that of the second member
+    // is higher up.
     const auto cut = [](int number, const char* placement, const char* member) {
         return numberFrom(number, fillIn(R"(
 @0=IFCOPENINGELEMENT('o@0',$,$,$,$,%,#401,$);

@@ -198,8 +198,8 @@ IFCAnyHandle SharedAnnotations::add(ExporterIFC& session, const Element& drawing
     const IFCAnyHandle& annotation = known->second;
     ProductScope scope(session, drawing);
     const std::set<IFCAnyHandle> items = createItems(session, drawing, annotation.get("ObjectPlacement"));
-    if (items.empty() && !elementCast<const CurveElem>(&drawing))
-        return {};    // lines have no items left, because the first one has taken them all
+    // A line may have no items, because the first line of an annotation takes those of all others.
+    if (items.empty() && !elementCast<const CurveElem>(&drawing)) return {};
     std::vector<IFCAnyHandle> shown;
     annotation.get("Representation").get("Representations", shown);
     for (const IFCAnyHandle& item : items) shown.at(0).getAttribute("Items")->asAggregate()->add(item);

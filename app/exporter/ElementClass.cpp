@@ -158,7 +158,8 @@ static ElementClass findClassOfCategory(const Element& element, const ExporterIF
 // Returns the class of an element that has none of its own. `former` is the class that it had with its former type, if
 // any.
 static ElementClass findDefaultClass(const Element& element, const ExporterIFC& session, const ElementClass& former) {
-    // New elements get the class of their type, and so do generic models, because their category says nothing.
+    // New elements get the class of their type, if it has one. So do generic models, because their category says
+    // nothing.
     const ElementId category = element.getCategoryId();
     const bool isNew = !former.name.empty() || getText(element, IFC_GUID).empty();
     if (isNew || category == OST_GenericModel)

@@ -32,10 +32,10 @@ struct ProductAttributes {
 ProductAttributes getAttributes(const Element& element);
 
 // Creates a product of any class. If that isn't possible, for example because a mandatory attribute is unknown, the
-// result is a proxy, with the class as its object type. Needs a transaction.
+// result is a proxy, with the class as its object type.
 IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes);
 
-// Returns whether products of this class have a predefined type. Otherwise only the type object has one.
+// Returns whether the product has an attribute for its predefined type. Otherwise only its type object can have one.
 bool hasPredefinedType(const IFCAnyHandle& product);
 
 // Writes attributes that an import has kept: the parameter "IfcLongName" becomes the attribute "LongName".

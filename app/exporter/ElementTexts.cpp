@@ -29,8 +29,8 @@ std::optional<bool> getYesNo(const Element& element, const AString& name) {
 bool isImported(const Element& element) { return !getText(element, IFC_GUID).empty(); }
 
 AString findContainerInFile(const Element& element) {
-    // Walls, for example, need a level. If the file had none, the import has made one up, and marked the level with the
-    // same parameter.
+    // Walls, for example, need a level. If the file puts them in no storey, the import adds a level, which also has the
+    // parameter IFCKept::Container.
     const Element* const level = element.getDocument()->getElement(element.findLevelId());
     return level && getText(*level, IFCKept::Container).empty() ? AString() : getText(element, IFCKept::Container);
 }

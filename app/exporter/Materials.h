@@ -16,7 +16,7 @@ public:
     // Uses, in this order, the material that a user has chosen, those that the element's file names, or those of its
     // geometry. A new element, or one with a new type, gets the materials of others of its type.
     void add(const Element& element, const IFCAnyHandle& product);
-    // Returns false if the element's file names no materials.
+    // Uses only the materials and layers that the element had in its file, and returns false if it had none.
     bool addFromFile(const Element& element, const IFCAnyHandle& product);
 
 private:

@@ -28,7 +28,7 @@ public:
 private:
     ADocument& document_;
     std::unordered_map<AString, ElementId> userParameters_;     // by name in lower case
-    std::unordered_map<AString, ElementId> parametersByKey_;    // all, by what identifies them
+    std::unordered_map<AString, ElementId> parametersByKey_;    // all parameters, by their key (see makeKey)
     // Bindings by parameter, category, and whether they are for types.
     std::map<std::tuple<ElementId, ElementId, bool>, ElementId> bindings_;
 };

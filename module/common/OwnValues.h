@@ -23,7 +23,8 @@ struct Rating {
     ParameterValue value;
     ElementId parameter;
 };
-// Returns the ratings that users have given that element or type itself, such as "AcousticRating".
+// Returns the ratings, such as "AcousticRating", that users have given the element itself. Those of its type aren't
+// included.
 std::vector<Rating> listRatings(const Element& element);
 
 // Returns properties that an export adds to the imported common sets of an element: ratings by users, and the host's

@@ -113,7 +113,7 @@ void PieceReader::read(std::uint64_t begin, std::uint64_t to, Piece& piece) {
         } else if (c == 0 && window_.reachesEnd()) {
             break;
         } else if (lexer_.isNearEnd() && isGuess_ && !window_.reachesEnd()) {
-            return;    // the guess was probably wrong
+            return;    // the guessed start of the piece was probably wrong
         } else {
             recover(c != 0 ? offset : resumeAt);
         }

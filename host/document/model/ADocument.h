@@ -107,8 +107,7 @@ public:
     // The type that new elements of a category get, or -1.
     ElementId getDefaultTypeId(ElementId category) const;
     void setDefaultTypeId(ElementId category, ElementId type) { defaultTypes_[category] = type; }
-    // The family that is being edited, or -1. In a family document, it is the document's own. New sketches, solids and
-    // curves belong to it.
+    // The family that is being edited, or -1.
     ElementId getOwnerFamilyId() const { return ownerFamilyId_; }
     // Changes the edited family, and updates the symbols of the previous one to match its types. If that fails, the
     // previous family remains the edited one.

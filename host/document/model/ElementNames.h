@@ -11,7 +11,7 @@ class ClassNames {
 public:
     explicit ClassNames(const ADocument& document) : document_(document) {}
 
-    // Whether an element has the name, whatever its case. The contents of families don't count.
+    // Whether an element has the name, whatever its case. In a project, the contents of families don't count.
     bool has(const AString& name) const;
     // Returns the name if it is free, or else a free one of "name 2", "name 3" …
     AString makeUnique(const AString& name);

@@ -71,7 +71,7 @@ public:
 
 protected:
     Err makeGRep(GRep& rep) const override;
-    std::span<const KindParameter> getKindParameters() const override;    // width and height
+    std::span<const KindParameter> getKindParameters() const override;
     void listParents(std::vector<ElementId>& parents) const override;
     void raiseBy(double height) const override;
 

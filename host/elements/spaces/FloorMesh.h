@@ -8,7 +8,7 @@
 #include "host/elements/spaces/PlanOutline.h"
 #include "host/geometry/polygons/FacetedTopology.h"
 
-// Points closer than a millimetre are merged, because corners of walls often don't quite meet.
+// In feet, about a millimetre. Points closer than this are merged, because corners of walls often don't quite meet.
 inline constexpr double kMergeDistance = 0.003;
 
 // The kind of line that an edge of the mesh belongs to. If a bound and an outline coincide, the bound counts.

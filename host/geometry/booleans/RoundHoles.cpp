@@ -219,7 +219,7 @@ private:
             if (!vecsAreParallel(cylinder->getAxis(), hole.axial.direction) ||
                 vecLength(offset - hole.axial.direction * vecDot(offset, hole.axial.direction)) > kVertexTolerance)
                 return 1;
-            // The side of such a hole would be nearly tangential to the round wall.
+            // So far from the middle, a side of the hole would be nearly tangential to the round wall.
             if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * cylinder->getRadius()) return 1;
             const double middle = (hole.left + hole.right) / 2;
             const XYZ pointOnWall = hole.middle +

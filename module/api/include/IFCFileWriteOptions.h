@@ -16,7 +16,8 @@ public:
     EDMExportType::Enum getFileFormat() const { return fileFormat_; }
     void setFileFormat(EDMExportType::Enum format) { fileFormat_ = format; }
 
-    // An XML file whose root has an `id`, which ifcXML files then name as their configuration, without other effects.
+    // The path of an XML file, or empty. ifcXML files name the `id` of its root element as their configuration. Nothing
+    // else in it has an effect.
     const AString& getXMLConfigFileName() const { return xmlConfigFileName_; }
     void setXMLConfigFileName(const AString& path) { xmlConfigFileName_ = path; }
 

@@ -28,7 +28,7 @@ public:
     ArrReturn<IFCAnyHandle> getComponentsForAPI(int index) const;
     ArrReturn<IFCAnyHandle> getStairOrRampHandles() const { return stairs_; }
 
-    // Callers that add a stair here must also add its components and placement.
+    // The three lists must keep the same length: callers that add a stair must also add its components and placement.
     const Arr<IFCAnyHandle>& getHnds() const { return stairs_; }
     const Arr<Arr<IFCAnyHandle>>& getComponents() const { return components_; }
     const Arr<IFCAnyHandle>& getLocalPlacementHnds() const { return placements_; }

@@ -14,7 +14,7 @@ struct ProductCopier {
     const char* entity;
     const char* additionalAttributes[4] = {};    // in addition to those that every element has
 
-    // Copies the product. The copy gets a copy of the placement.
+    // Copies the product `source`. The copy gets a new GlobalId, and a copy of `placement`.
     IFCAnyHandle operator()(ExportSession& session, const Element& element, const IFCAnyHandle& source,
                             const IFCAnyHandle& placement) const;
 };

@@ -23,6 +23,6 @@ struct StairParts {
     std::vector<StairPart> landings, runs;    // there is one landing between two runs
     std::vector<ElementShape> stringers;
 };
-// Fails if the sketch doesn't match the runs or has open outlines, if the graphics have no solids or have meshes, or if
-// a solid belongs to no part. `parts` then stays unchanged.
+// Finds the landings, runs and stringers of stairs, and their solids. Fails, and leaves `parts` unchanged, if that
+// isn't possible, for example because the graphics have meshes.
 Err splitStairs(const ExportSession& session, const Stairs_Legacy& stairs, StairParts& parts);

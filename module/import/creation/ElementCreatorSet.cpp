@@ -132,8 +132,7 @@ constexpr struct { CreationPass pass; const char *plural, *singular; int from, t
 };
 // clang-format on
 
-// With the debug switch "VerboseIFC", logs which element is being created, so that the last line of the journal shows
-// it after a crash.
+// With the debug switch "VerboseIFC", logs which element is being created, so that the journal shows it after a crash.
 void traceCreation(const char* kind, int number, int count) {
     if (!DebugSwitches::VerboseIFC.isSet()) return;
     const AString text = AString::format("Processing %s %d of %d", kind, number, count);

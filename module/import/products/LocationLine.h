@@ -12,7 +12,6 @@ struct LocationLine {
     double thickness = 0;
 };
 
-// Finds the line along the axis or, without one, along the longest side of the outline. Fails if the outline is open or
-// not equally thick everywhere, if there is no axis and the longest side is curved, or if the host can't build a wall
-// along the line.
+// Finds the line parallel to the axis or, without one, to the longest side of the outline. Fails if the host can't
+// build a wall with this outline, for example because its thickness varies.
 Err findLocationLine(const CurveLoop& outline, const GCurve* axis, LocationLine& line);

@@ -1,5 +1,5 @@
-// Finds products whose whole body consists of shapes that the file stores once and shows many times. They become
-// instances of one family:
+// Finds products whose whole body consists of mapped shapes, which a file can store once and show many times. Products
+// that show the same shapes can become instances of one family:
 //
 //   const std::optional<MappedShape> mapped = findMappedShape(door, session);
 //   if (!mapped) return kNotImported;                          // the door has a body of its own

@@ -82,7 +82,7 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
     if (surfaceMaterial && appearance.color && (side == LayerSide::Inside || hasSameColour(material, session, surface)))
         return known = processIFCMaterial(material, session);
     if (surfaceMaterial) copyAppearance(*surfaceMaterial, appearance);
-    // A coloured hatch shows the colour of the material, a black one that of the ink.
+    // A coloured hatch shows the colour of the material. A black one doesn't, because most lines are black.
     if (!appearance.color && appearance.cutPattern && appearance.cutPatternColor != kNoColor &&
         appearance.cutPatternColor != 0)
         appearance.color = appearance.cutPatternColor;

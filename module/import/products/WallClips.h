@@ -12,6 +12,5 @@ void applyPerpendicularCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts)
 // and keeps the cuts, if there are none, or if they can't be replaced by an outline.
 std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side, std::vector<IFCExtrusion>& cuts);
 
-// Extends cuts by half-spaces beyond the wall, because users may make it longer, higher or thicker. In files they end
-// at the wall or just beyond it.
+// Extends the half-spaces among the cuts, because users may make the wall longer, higher or thicker.
 void extendCutsBeyondWall(const IFCExtrusion& body, const GCurve& line, std::vector<IFCExtrusion>& cuts);

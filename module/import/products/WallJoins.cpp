@@ -133,8 +133,8 @@ bool runsThrough(const VWall& a, const VWall& b) {
 
 }    // namespace
 
-// Returns the ends that meet, in the order of their joint; the second may be the side of a wall. Uses the ends in the
-// file unless they are far apart. Returns nothing if the walls cross or don't meet.
+// Returns the ends that meet, in the order that a WallJoin needs; the second may be the side of a wall. Uses the ends
+// in the file unless they are far apart. Returns nothing if the walls don't meet, or if the file says that they cross.
 static std::optional<std::pair<WallEnd, WallEnd>> classifyWallJoinEnd(const VWall& a, const VWall& b,
                                                                       const std::array<std::optional<int>, 2>& inFile) {
     const ADocument& document = *a.getDocument();

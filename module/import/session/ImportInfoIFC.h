@@ -41,7 +41,7 @@ private:
     double viewScale_ = 1;
 };
 
-// Restores the scale after a representation, so that the order of entities in a file doesn't matter.
+// Restores the view scale at the end of a representation, so that it doesn't affect what is read next.
 class IFCViewScaleSetter {
 public:
     explicit IFCViewScaleSetter(ImportInfoIFC& frame) : frame_(frame), previous_(frame.getViewScale()) {}

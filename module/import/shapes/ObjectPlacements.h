@@ -1,6 +1,6 @@
 // Reads the placements of products. In a new project, the document's origin is at the site or the first building, which
-// may be kilometres from the file's origin. So an import leaves that placement out of every chain, and an export adds
-// it again.
+// may be kilometres from the file's origin. So an import ignores that placement when others are relative to it, and an
+// export adds it again.
 #pragma once
 
 #include "module/import/session/ImportSession.h"

@@ -40,7 +40,8 @@ TEST(Trim, CutsOffEnds) {
         SCOPED_TRACE(c.name);
         const auto solid = prism(c.profile, 20);
         solid->faces()[0].setMaterialId(ElementId(5));
-        // All profiles are symmetrical, so the heights at their centres count.
+        // All profiles are symmetrical about the z axis, so an oblique cut leaves the same volume as a horizontal one
+        // at this height.
         const auto trim = [&](const XYZ& normal, double height) {
             return trimEnd(*solid, *blockBeyond(normal, {0, 0, height}));
         };

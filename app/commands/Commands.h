@@ -1,4 +1,4 @@
-// The functions of the exporter's library, which the program finds by name. They report problems on standard error, and
+// The functions of the exporter's library, which the program finds by name. They report failures on standard error, and
 // return the program's exit code.
 #pragma once
 

@@ -14,8 +14,8 @@
 // the host's parameter is an empty text, it is first set to the value.
 ElementId findEquivalentParameter(Element& element, const ParamDef& property, const ParameterValue& value);
 
-// Returns the value of any parameter. If it refers to another parameter of the element or its type, returns the current
-// value of that one. A rating by a user replaces an imported one.
+// Returns the value of any parameter. If it refers to another parameter, returns the current value of that one. A
+// rating by a user replaces an imported one.
 std::optional<ParameterValue> getPropertyValue(const Element& element, ElementId parameter);
 
 struct Rating {

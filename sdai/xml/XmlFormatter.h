@@ -24,7 +24,7 @@ public:
     XmlFormatter(const Schema& schema, std::string& out, std::vector<XmlLoss>& losses)
         : schema_(schema), out_(out), losses_(losses) {}
 
-    // Ends with a line break.
+    // Appends the instance as one element, followed by a line break.
     void appendInstance(const Instance& instance);
 
 private:

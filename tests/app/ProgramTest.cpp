@@ -46,7 +46,7 @@ protected:
         // An unreadable record of a wall.
         std::ofstream(folder / "wall.ifc") << cottage.replace(cottage.find("STANDARDCASE("), 13, "STANDARDCASE('");
         fs::create_directory(folder / "folder.ifcZIP");
-        std::signal(SIGINT, SIG_DFL);    // ignored when the tests run in the background of a shell
+        std::signal(SIGINT, SIG_DFL);    // shell scripts start background jobs with this signal ignored
     }
 };
 

@@ -129,8 +129,8 @@ public:
         XYZ directionThrough{};
     };
     std::vector<Opening> getOpenings() const;    // with cuts in model coordinates
-    // Draws the instance without its openings or, if a group hosts it, the members of the group without theirs. Returns
-    // null if it has none, or if they belong to an assembly.
+    // Draws the instance without its openings or, if a group hosts it, the group's components without theirs. Returns
+    // null if the openings belong to an assembly and, in most cases, if there are none.
     std::unique_ptr<GRep> drawWithoutOpenings() const;
 
 protected:

@@ -249,9 +249,9 @@ void prepareForSharing(FamilySymbol& current, FamilySymbol& next, ElementId comp
 
 }    // namespace
 
-// Returns the placement that the instance needs with another type. It stays the same if the origins of both families
-// match. Otherwise, beams are turned about their axis like others of that type, and other components keep the position
-// of their foot.
+// Returns the placement that the instance needs with another type. It stays the same if both families have the same
+// origin and, for beams, parallel axes. Otherwise, beams are turned about their axis like others of that type, and
+// other components keep the position of their foot.
 Trf FamilyInstance::findPlaceWithType(const FamilySymbol& next) const {
     const FamilySymbol& current = *getComputedSymbol();
     const std::optional<BeamAxis> axis = findBeamAxis(&current, shareUnplaced()),

@@ -56,7 +56,7 @@ std::vector<XYZ> intersectSides(const Arm& arm, const GCurve* line) {
 }
 
 // Returns the side of the other wall that this one reaches first or, if `first` is false, the far side. Null if this
-// wall's line doesn't cross both.
+// wall's line, even when it is extended, doesn't cross both.
 std::unique_ptr<GCurve> pickSide(const Arm& arm, const GCurve& other, double halfWidth, bool first) {
     std::unique_ptr<GCurve> sides[] = {other.offset(-halfWidth), other.offset(halfWidth)};
     XYZ at[2];

@@ -212,8 +212,8 @@ private:
         return 0;
     }
 
-    // Finds the parts of the tool inside the solid. Fails if there are none, or if the tool doesn't enter and leave the
-    // solid in turn.
+    // Finds the parts of the tool inside the solid. Fails if the tool crosses no face, or if it doesn't enter and leave
+    // the solid in turn.
     Err findStretches(std::vector<Stretch>& stretches) const {
         if (crossings_.empty()) return 1;    // the tool goes through no face, but may cut into some that it runs along
         const Crossing* from = nullptr;

@@ -47,8 +47,8 @@ public:
     ElementId getGStyleId() const { return gStyleId_; }
     void setGStyleId(ElementId id) { gStyleId_ = id; }
 
-    // Returns how the node is drawn: 0 is normal. Visitors skip nodes with the codes 1, 2, 5, 7 and 8, which mark
-    // construction lines and other sketching aids.
+    // Returns how the node is drawn: 0 is normal. By default, visitors skip nodes with the codes 1, 2, 5, 7 and 8,
+    // which mark construction lines and other sketching aids.
     int getDisplayCode() const { return displayCode_; }
     void setDisplayCode(int code) { displayCode_ = static_cast<std::uint8_t>(code & 15); }
 

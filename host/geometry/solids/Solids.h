@@ -70,8 +70,8 @@ Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const Vt
 Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid,
                      int madeBy = -1, const VtxConnections& connections = {});
 
-// Appends equally many corners for both loops: between connected corners, each also gets one wherever the other has
-// one. Fails if connections cross, or if a corner has two of them.
+// Appends the corners of both loops, equally many for each: where only one loop has a corner, the other gets one at the
+// same relative position between the connections. Fails if connections cross, or if a corner has two of them.
 Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections,
                  std::vector<XYZ>& cornersOfBottom, std::vector<XYZ>& cornersOfTop);
 

@@ -92,10 +92,10 @@ public:
     static Err addExternalParameter(ADocument* document, const Guid& guid, const ParamStorage* value,
                                     const ZUDExternalParameterDefinition& definition, ElementId* parameter,
                                     bool addToFamily = true);
-    // Binds an element's parameter to a new one of the family: FAMILY_WIDTH_PARAM or FAMILY_HEIGHT_PARAM of a form, an
-    // opening or a line in plans, or MATERIAL_ID_PARAM of a solid. Family::bindProp binds other elements to it, too. A
-    // width moves both sides equally, so door leaves that share it must be outlines of one form. A height moves the
-    // top.
+    // Adds a parameter to the family, and makes a parameter of one of its elements follow it, such as the
+    // FAMILY_WIDTH_PARAM or FAMILY_HEIGHT_PARAM of a form, an opening or a line in plans, or the MATERIAL_ID_PARAM of a
+    // solid. Family::bindProp binds other elements to it, too. A width moves both sides equally, so door leaves that
+    // share it must be outlines of one form. A height moves the top.
     static Err addExternallyBoundParameterToFamily(ADocument* document, const ZUDParameterDefinition& definition,
                                                    const ParamStorage& value, ElementId element,
                                                    ElementId elementParameter, ElementId* parameter);

@@ -60,7 +60,7 @@ class FaceBodyWriter {
 public:
     explicit FaceBodyWriter(ExportSession& session) : session_(session), file_(session.getFileOwner()) {}
 
-    // Writes a brep for each outer shell of the part. The shells inside an outer one become its voids.
+    // Writes a brep for each outer shell of the part, with the cavities in it as voids.
     void addBreps(const Part& part) {
         FacetWriter writer(session_, *part.facets);
         std::vector<FacetShell> shells = getFacetShells(*part.facets);

@@ -1,5 +1,5 @@
-// Imports products that consist of shapes which the file stores once and shows many times: columns, beams, furniture,
-// machines and others. Products with the same shape become instances of one family.
+// Imports products that consist of shapes which the file stores once and can show many times: columns, beams,
+// furniture, machines and others. Products of the same type and shape usually become instances of one family.
 #pragma once
 
 #include <span>

@@ -1,5 +1,5 @@
-// Imports doors and windows that fill an opening as instances of a family that cuts it. Others are refused here, and
-// imported like any other product (GenericProducts.cpp).
+// Imports doors and windows as instances of a family that cuts their opening. Those without an opening, and a few
+// others, are refused here, and imported like any other product (GenericProducts.cpp).
 #include "host/base/Err.h"
 #include "host/base/Resources.h"
 #include "module/common/IFCImportTrfScope.h"

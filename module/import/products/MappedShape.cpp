@@ -37,7 +37,7 @@ IFCHandles getShownItems(const IFCAnyHandle& body) {
     return items;
 }
 
-// Returns the shapes of a body that consists only of mapped items, or nothing if there are more than `maxCount`.
+// Returns the same shapes as findMappedShapes, or an empty list if there are more than `maxCount`.
 std::vector<MappedShape> findShapes(const IFCAnyHandle& product, ImportSession& session, MirroredShapes mirrored,
                                     std::size_t maxCount) {
     const IFCHandles items = getShownItems(getBodyRepresentation(product));

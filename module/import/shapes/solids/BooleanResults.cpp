@@ -203,7 +203,7 @@ private:
         }
         if (!err) err = booleanSolidsCopySecondOperand(solid_, tool, step.type);
         if (err) warn(step);
-        // If two solids can't be united, they are shown side by side.
+        // If two solids can't be united, both are kept as they are.
         if (err && step.type == BooleanType::Union && !tool.isEmpty()) solid_.addGeometry(tool);
         // If an intersection fails, its result is unknown.
         return err && isIntersection ? kNotImported : 0;

@@ -55,7 +55,8 @@ ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const
         wanted.name = getUniqueName(name);
         variant = addMaterial(wanted);
     }
-    imported_[variant].appearance.merge(appearance);    // needed if the file has a "Brick 2" of its own
+    // Recorded in case the file has another material with the name of this variant, such as "Brick 2".
+    imported_[variant].appearance.merge(appearance);
     return variant;
 }
 

@@ -95,7 +95,8 @@ static Err findOrAddMaterial(const IFCAnyHandle& style, ImportSession& session, 
     if (material.isValid()) return 0;
     MaterialAppearance appearance;
     if (Err err = processIFCSurfaceStyle(style, appearance)) return err;
-    if (appearance.color) appearance.isColoured = true;    // an IfcMaterial of that name may have no colour
+    // Keeps the style separate from an IfcMaterial of the same name without a colour.
+    if (appearance.color) appearance.isColoured = true;
     const auto add = [&](const AString& name) { return findOrAddMaterial(name, appearance, session); };
     material = addOrShare(style, "IfcSurfaceStyle", styles.getUnnamedStylesForWrite().surfaces, appearance, add);
     if (style.getString("Name").empty()) styles.setColourOnly(material);

@@ -261,8 +261,8 @@ BENCHMARK(ImportRooms)
 
 // --- the time must grow in proportion to the number ------------------------------------------------------------------
 
-// Imports products with shared shapes: chairs of 2,000 faces, furniture of ten small shapes, or columns with an opening
-// each.
+// Imports products with shared shapes: chairs of 2,000 faces, furniture in ten simple shapes, or columns with an
+// opening each.
 void ImportFurniture(benchmark::State& state, Contents contents) {
     importBuilding(state, contents, [](const ADocument& document, int pieces) {
         return document.getElements<FamilyInstance>().size() == static_cast<std::size_t>(pieces);

@@ -50,6 +50,6 @@ private:
     GRep takeLinesOfAnnotation(const CurveElem& line, const ExporterIFC& session);
     std::set<IFCAnyHandle> createItems(ExporterIFC& session, const Element& drawing, const IFCAnyHandle& placement);
 
-    std::optional<std::map<Key, GRep>> lines_;    // all lines of the document that aren't written yet
+    std::optional<std::map<Key, GRep>> lines_;    // the lines still to be written; unset before the first one
     std::map<Key, IFCAnyHandle> annotations_;
 };

@@ -29,7 +29,7 @@ struct Output {
     std::map<ElementId, const Element*> groupComponents;
     std::map<IFCAnyHandle, ElementId> assemblyOf;    // for each part
     std::map<IFCAnyHandle, ElementId> rooms;         // for each product in a room
-    // The elements that show a site, building or storey, such as the terrain.
+    // By site, building or storey: the elements that have its shape or properties, such as the terrain.
     std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf;
 
     ElementProperties elementProperties{session};

@@ -54,8 +54,9 @@ AString getTypeFor(const AString& type, double value) {
 
 constexpr char kUserSetName[] = "User Parameters";
 
-// Returns the name of the parameter's set, or an empty text for parameters that the host defines or that control the
-// export. No parameter group of the host may be called "User Parameters", because imports skip sets named after one.
+// Returns the name of the parameter's set, or an empty text for most parameters that the host defines, and for those
+// that control the export. No parameter group of the host may be called "User Parameters", because imports skip sets
+// named after one.
 AString getSetName(const ADocument& document, ElementId parameter, const ParamDef& def) {
     if (!def.propertySet.empty()) return def.propertySet;
     if (parameter == ALL_MODEL_TYPE_COMMENTS) return kUserSetName;    // comments on elements become descriptions
@@ -65,8 +66,8 @@ AString getSetName(const ADocument& document, ElementId parameter, const ParamDe
     return element && def.group != PG_IFC && !isMaterialOfFamily ? AString(kUserSetName) : AString();
 }
 
-// Returns the name that a set has on the object, or an empty text if it doesn't belong there. Project and building are
-// one element here, and an import marks the sets of the project.
+// Returns the name that a set has on the object, or an empty text if it doesn't belong there. A single element of the
+// document has the sets of both project and building, so an import marks those of the project.
 AString getSetNameOn(const IFCAnyHandle& object, const AString& name) {
     const AString projectPrefix = IFCKept::ProjectSet;
     const bool isMarked = name.left(projectPrefix.size()) == projectPrefix;

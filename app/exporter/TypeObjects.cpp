@@ -123,7 +123,7 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass&
     if (kind.empty() && getIdOfTypeInFile(element).empty()) kind = ofProduct.predefinedType;
     if (kind.empty() && product.isTypeOf("IfcWallStandardCase")) kind = "STANDARD";
     if (kind.empty() && className == AString("IfcColumnType") && getIdOfTypeInFile(element).empty()) kind = "COLUMN";
-    // The panels of a curtain wall are written earlier. If one is of the same family, the type object exists already.
+    // The type object may exist already, because a panel of this type was written with its curtain wall.
     const bool isWritten = shapes.style.isValidType(IFCEntityType::IfcTypeObject) && shapes.style.isTypeOf(className);
     const IFCAnyHandle object =
         isWritten ? shapes.style : ExporterIFCUtils::createTypeObject(session_, className, kind, &element, &shapes);

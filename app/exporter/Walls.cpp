@@ -83,7 +83,7 @@ IFCAnyHandle createUncutBody(ExporterIFC& session, const VWall& wall, double bot
 }
 
 // Returns the class of an extruded wall: IfcWallStandardCase, unless the user or the file chose IfcWall or a class that
-// isn't for walls. In IFC2x2, only standard walls have layers, and an IfcWall needs a list of materials instead.
+// isn't for walls. In IFC2x2, an IfcWall has no layers, so only a wall with materials from its file becomes one.
 ElementClass chooseClass(const VWall& wall, const ElementClass& kind, const ExporterIFC& session) {
     if (kind.name.left(7).compareNoCase("IfcWall") != 0) return kind;
     const bool isPlain = getText(wall, IFCKept::ExportAs, true).compareNoCase("IfcWall") == 0;

@@ -177,7 +177,7 @@ public:
     bool hasOwnShape() const { return ownShape_.has_value(); }
     const FamilyShape* getOwnShape() const { return ownShape_ ? &*ownShape_ : nullptr; }
 
-    // The instance that a family was built with in place, or -1 for other families.
+    // The instance that an in-place family was built with, or -1 for other families.
     ElementId getOwnerInstanceId() const { return ownerInstanceId_; }
     void setOwnerInstanceId(ElementId id);
     // Keeps the symbol when its owner is deleted. Call this if another component uses it, too.

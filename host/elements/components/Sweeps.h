@@ -47,7 +47,7 @@ struct SweepPath {
 };
 
 // A plane across a curve of the path, to draw a profile on. It follows the path: the normal runs along it, and the y
-// axis points upwards, as defined by SweepPath::getCurves.
+// axis points upwards, as defined by SweepPath::getCurves, unless the curve itself runs in that direction.
 class ProfileRefPlane final : public ElementKind<ProfileRefPlane, DatumPlane> {
 public:
     // The position on the curve is 0 at its start, and 1 at its end.

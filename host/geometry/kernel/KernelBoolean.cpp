@@ -59,8 +59,8 @@ struct RequestedCut {
     bool isFirstTry;    // if time runs out, the cut is requested again with more
 };
 
-// Reads the kernel's answer, and adds it to the cache, unless another attempt could succeed, for example after the
-// process was killed.
+// Reads the kernel's answer, and adds it to the cache. If there was no answer, or if the process was killed, nothing is
+// added, because another attempt could succeed.
 CachedCut readAnswer(const KernelAnswer& answer, RequestedCut& requested) {
     const auto& [size, outcome, signal, spent] = answer.head;
     CachedCut cut{.err = kSolidFailed, .result = nullptr, .frame = requested.key.getFrame(), .limit = requested.limit};

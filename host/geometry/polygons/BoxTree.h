@@ -21,8 +21,8 @@ public:
 
     const BBox& operator[](int i) const { return nodes_[numLeaves_ + static_cast<std::size_t>(i)]; }
 
-    // Calls `action` with the index of each box for which the condition holds. A condition that holds for a box must
-    // also hold for any box around it.
+    // Calls `action` with the index of each box for which the condition holds, except for empty boxes. A condition that
+    // holds for a box must also hold for any box around it.
     template <class Holds, class Action>
     void forEachWhere(const Holds& holds, const Action& action) const {
         visit(1, holds, action);

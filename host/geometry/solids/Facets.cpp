@@ -32,7 +32,8 @@ public:
         return std::move(result_);
     }
 
-    // Removes points from curved edges, so that the faces on both sides lose the same ones.
+    // Returns a copy with coarser facets. Points are removed from its edges, so that the faces on both sides of an edge
+    // lose the same ones.
     static std::unique_ptr<const Geometry> makeCoarse(const Geometry& solid) {
         constexpr TessEpsCntrl kCoarse{.chord = 1. / 16, .angle = kPi / 9};
         std::unique_ptr<Geometry> coarse = solid.copy();

@@ -31,7 +31,8 @@ public:
     // Start, and the right side the kind End.
     static constexpr int kEndFace = 20;
 
-    // An end in plan, from the left side to the right one: distances along the panel, and to the left of its middle.
+    // The points of an end in plan, from the left side to the right one: u is the distance along the panel, and v the
+    // distance to the left of its middle.
     using End = std::vector<UV>;
 
     // The frame's x axis runs along the panel and its y axis up; its normal points to the right.

@@ -198,8 +198,8 @@ Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
 // Measures the depth of a hole, and its width and height or, if it isn't rectangular, its area.
 IFCExportBodyParams measure(const HostCut& hole, double scale) {
     IFCExportBodyParams measures;
-    // The depth is measured perpendicular to the outline: for a vertical hole in a sloping roof, it's the roof's
-    // thickness.
+    // The depth is measured perpendicular to the outline. If that is in the plane of a sloping roof, a vertical hole
+    // is as deep as the roof is thick.
     Plane plane;
     const double cosine = hole.loop->getPlane(plane) ? 1 : std::abs(vecDot(plane.getNorm(), hole.direction));
     measures.setScaledLength(hole.depth * cosine * scale);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Values of FaceHist::kind in stairs. Flights and landings have several, for their various shapes.
+// Values of FaceHist::kind that identify the parts of stairs.
 constexpr int kStringer[] = {60}, kFlightOrLanding[] = {54, 55, 56, 7, 52};
 
 bool findStairsTag(const Geometry& solid, std::span<const int> kinds) {

@@ -1,5 +1,5 @@
-// Imports walls with a material and a constant thickness as walls of the host. Others are refused, and imported as
-// generic products.
+// Imports walls as walls of the host. Only those with a material and a constant thickness can become one; others are
+// refused, and imported as generic products.
 #include "IFCKeptParameters.h"
 #include "host/base/Err.h"
 #include "host/elements/holes/ThroughOpenings.h"

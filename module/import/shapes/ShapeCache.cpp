@@ -117,7 +117,7 @@ Err ShapeCache::add(CachedShape made, const ShapeTarget& target) {
 
 Err ShapeCache::read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
                      Reader reader) {
-    // Shapes with more variants, such as trees that lean in all directions, are read each time.
+    // Further variants of a shape, such as trees that lean in all directions, are read each time.
     constexpr std::size_t kMaxVariants = 8;
     if (!canBeCopied(target)) return reader(representation, session, target);
 

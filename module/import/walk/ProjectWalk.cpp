@@ -100,7 +100,7 @@ void nameLevelsByBuilding(ImportSession& session) {
         for (const auto& [creator, building, isInOwnBuilding] : levels) {
             if (hasSeveralBuildingNames && !building.empty())
                 creator->setShownName(AString::format("%s (%s)", creator->getNameInFile(), building));
-            // If the buildings have the same name, too, levels that are named like one of the project's own building
+            // The buildings may have the same name, too. If one of them is the project's own, the levels of the others
             // get a number.
             if (!hasSeveralBuildingNames && isAnyInOwnBuilding && !isInOwnBuilding)
                 creator->setShownName(AString::format("%s %d", creator->getNameInFile(), ++number));

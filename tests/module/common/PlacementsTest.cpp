@@ -81,7 +81,7 @@ TEST_F(Placements, AreRefusedInTheWrongDimension) {
     }
 }
 
-// --- removing those that place nothing -------------------------------------------------------------------------------
+// --- removing unused placements --------------------------------------------------------------------------------------
 
 // Describes placements as "W* A<W B*<A": "*" marks those that place a product, and A is relative to W.
 class UnusedPlacements : public Placements {

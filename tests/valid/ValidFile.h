@@ -12,8 +12,8 @@
 
 namespace valid {
 
-// Returns a line for each fault, such as "#45 IfcWall 'Wall 1': has no layers". Throws a std::runtime_error if the file
-// can't be read.
+// Returns a line for each fault, such as "#45 IfcWallStandardCase 'Wall 1': has no layers". Throws a std::runtime_error
+// if the file can't be read.
 std::vector<std::string> findFaults(const std::string& path);
 
 }    // namespace valid

@@ -169,7 +169,7 @@ private:
     std::vector<Plane> findEndsRelativeTo(const Trf& place) const;
 
     // A component that cuts this one. `opening` is the index in BodyOpenings of the opening that the file has for it,
-    // or -1. It fills this opening as long as it has this type, and this placement relative to the cut component.
+    // or -1. `type` and `place` are its type and its placement relative to the cut component in the file.
     struct Insert {
         ElementId id;
         int opening = -1;

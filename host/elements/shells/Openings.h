@@ -124,5 +124,6 @@ private:
 // element has no solid.
 std::vector<HostCut> getCutsOfVoid(const Element& element);
 
-// Makes an opening in the shape of an element. Fails if the element has no solid, or if `hostId` isn't a HostObj.
+// Makes an opening in the shape of an element. Fails if the element's getGeometry returns null, or if `hostId` isn't a
+// HostObj.
 Err voidElementForIFC(ADocument& document, ElementId voidId, ElementId hostId);

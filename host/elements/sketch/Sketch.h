@@ -135,7 +135,8 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 };
 
-// Connects curves end to end, whatever their order and direction. Returns closed loops, and chains that stay open.
+// Connects curves end to end to closed loops, and reverses them if necessary. The rest goes to `open`, perhaps in more
+// pieces than necessary.
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed,
                  std::vector<CurveLoop>* open = nullptr);
 
@@ -146,7 +147,7 @@ struct SketchRules {
 };
 // Returns 0 if a body can be made, or what is wrong with the sketch. A missing sketch counts as empty.
 Err checkSketch(const Sketch* sketch, const SketchRules& rules = {});
-// The rules for walls, floors and roofs.
+// The rules for walls, slabs and their openings.
 inline constexpr SketchRules kHostSketchRules{.mayHaveOpenLines = true, .mayLoopsMeet = true};
 
 // Fails, and adds no curves, if one of them is too short or leaves the sketch's plane.

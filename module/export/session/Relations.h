@@ -1,5 +1,5 @@
 // Records the types, materials and rooms of objects. The external exporter turns most records into relations at the end
-// of an export, one for all objects that share something. Some entities may have been rolled back by then.
+// of an export, for example one for all objects of the same type. Some entities may have been rolled back by then.
 #pragma once
 
 #include "IFCAnyHandle.h"

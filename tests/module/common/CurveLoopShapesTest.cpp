@@ -12,7 +12,7 @@ namespace {
 
 using ::testing::ElementsAre;
 
-// A half circle around the origin from the given angle on, clockwise if the radius is negative.
+// A half circle around the origin from the given angle on. With a negative radius, angles are measured clockwise.
 std::unique_ptr<GArc> halfCircle(double fromAngle, double radius = 2) {
     const XYZ y(0, radius < 0 ? -1 : 1, 0);
     return std::make_unique<GArc>(XYZ(), std::abs(radius), XYZ(1, 0, 0), y, fromAngle, fromAngle + kPi);

@@ -118,8 +118,8 @@ TEST_F(PropertySetsTest, DescriptionsDefineSets) {
     EXPECT_THAT(listSets(other), ElementsAre("Beams: Rolled by=90.000", "Sizes: Painted=2.000"));
 }
 
-// In exports for facility management, the module provides two lists of property sets. Exporters add their own sets to
-// the second one.
+// In exports for facility management, the module provides two lists of property sets. Exporters may add their own sets
+// to the second one.
 TEST_F(PropertySetsTest, DescriptionsStayInTheirLists) {
     ExporterIFC cobie(InterfaceFileType{17}, &document);
     cobie.initPSetStandards();

@@ -15,7 +15,7 @@ namespace {
 
 class Openings : public ProductFile {
 protected:
-    // Returns the opening, or null if there is none. In a product that is no host, it is a void in the family.
+    // Returns the opening, or null if there is none. In a component, it is a void in the family.
     const Element* findHole() const {
         if (const Element* const hole = find("hole")) return hole;
         const auto* const product = dynamic_cast<const FamilyInstance*>(find("host"));

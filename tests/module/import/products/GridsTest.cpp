@@ -19,7 +19,7 @@ TEST_F(Grids, BecomeTheirAxes) {
 #113=IFCCARTESIANPOINT((0.,5.));
 #114=IFCCARTESIANPOINT((3.,5.));)",
                    "#100");
-    std::vector<std::pair<std::string, double>> axes;    // by name, with the y coordinates of their starts
+    std::vector<std::pair<std::string, double>> axes;    // their names, and the y coordinates of their starts
     for (const Grid* axis : document->getElements<Grid>()) {
         EXPECT_NEAR(axis->getCurve().getEnd(0).x * 0.3048, 10, 1e-9);
         axes.emplace_back(axis->getName().toUtf8(), std::round(axis->getCurve().getEnd(0).y * 0.3048));

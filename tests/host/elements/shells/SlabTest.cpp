@@ -231,3 +231,27 @@ TEST(Slab, TrimsWallsThatAreAttachedToIt) {
     EXPECT_NEAR(meshVolumeOf(beside), 5 * 4 + 2 * 3.5 + 3 * 4, 1e-9);
     EXPECT_NE(beside.attachTo(s.level.getId(), true), 0);
 }
+
+// The undersides of the roofs rise from x = 0 and x = 20 towards the middle.
+TEST(Slab, TrimsWallsBelowRoofsWithAStepOrAGap) {
+    // clang-format off
+    struct Case { const char* name; double westTop, eastStart, height, volume; };
+    const Case cases[] = {
+        {"trimmed below a step",  4, 10,    20, 9 * 3.55 + 9 * 5.75},
+        {"extended up to a step", 4, 10,    2,  9 * 3.55 + 9 * 5.75},
+        {"gap",                   8, 12,    20, 9 * 5.75 + 2 * 20 + 7 * 5.25},
+        {"small gap",             8, 10.05, 2,  9 * 5.75 + 0.05 * 8 + 8.95 * 5.7375},
+    };
+    // clang-format on
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        Storey s;
+        ProfileRoof &west = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 10, 10)}),
+                    &east = s.add<ProfileRoof>(s.roofType, {rectangle(c.eastStart, 0, 20 - c.eastStart, 10)});
+        s.addArrow(west, {0, 5, 0}, {10, 5, 0}, 3, c.westTop);
+        s.addArrow(east, {20, 5, 0}, {10, 5, 0}, 3, 8);
+        VWall& wall = s.addWall({1, 5, 10}, {19, 5, 10}, c.height);
+        for (const ProfileRoof* roof : {&west, &east}) ASSERT_EQ(wall.attachTo(roof->getId(), true), 0);
+        EXPECT_NEAR(meshVolumeOf(wall), c.volume, 1e-9);
+    }
+}

@@ -26,8 +26,10 @@ void WallInserts::tryMoveAlong(WallInsert& insert, double by) {
     const auto overlap = [](const Span& a, const Span& b) {
         return std::min(a.to, b.to) - std::max(a.from, b.from) > kVertexTolerance;
     };
+    // Those whose ranges overlap already are no obstacle, such as an opening in the shape of a gable above a window.
     const auto isInTheWay = [&](const WallInsert& other) {
-        return &other != &insert && overlap(other.along, moved) && overlap(other.upwards, insert.upwards);
+        return overlap(other.along, moved) && !overlap(other.along, insert.along) &&
+               overlap(other.upwards, insert.upwards);
     };
     auto* const cutter = wall_.getDocument()->getElementAs<HostCutter>(insert.id);
     if (!cutter || std::ranges::any_of(inserts_, isInTheWay)) return;

@@ -10,7 +10,7 @@ static Location::Enum getWrittenEnd(const ADocument& document, ElementId wall, L
     return end == Location::AtStart ? Location::AtEnd : end == Location::AtEnd ? Location::AtStart : end;
 }
 
-// Writes each joint once, though both walls name it.
+// Writes each connection once, although walls that meet at their ends both list it.
 void relateJoinedWalls(Output& output) {
     const ADocument& document = output.document;
     std::set<std::pair<std::pair<ElementId, int>, std::pair<ElementId, int>>> known;

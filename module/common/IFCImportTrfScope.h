@@ -4,8 +4,8 @@
 //   if (Err err = processIFCAxis2Placement(position, scope)) return err;
 //   const Trf toDocument = scope.getTrf();
 //
-// Transforms are pushed in the file's units, and returned in feet. At its end, a scope removes its transforms from the
-// import's stack, so scopes must end in reverse order.
+// Transforms are pushed in the file's units. A scope that uses an import's stack, as above, returns them in feet, and
+// removes its own from the stack at its end. So such scopes must end in reverse order.
 #pragma once
 
 #include "host/geometry/curves/Trf.h"

@@ -19,7 +19,7 @@ constexpr auto kIntegerPowersOfTen = [] {
     return tens;
 }();
 
-// Parses rare numbers, with more digits than a double holds exactly, or a large exponent.
+// Parses numbers with more digits than a double holds exactly, or with a large exponent.
 StepNumber parseSlowly(const char* begin, const char* end) {
     StepNumber number{StepNumber::Real};
     if (*begin == '+') ++begin;

@@ -142,7 +142,8 @@ private:
     FamElemVisibility visibility_;
 };
 
-// Calls `action` for each node that is visible in the view and isn't a group, also in symbols of instances, with the
-// transform from its coordinates to those of the root.
+// Calls `action` for each node that is neither a group nor an instance, such as a solid or a curve, with the transform
+// from its coordinates to those of the root. Includes the symbols of instances, but nothing that a GFilter hides in the
+// view.
 void forEachNode(const GNode& root, const std::function<void(const GNode&, const Trf&)>& action,
                  const GFilterTestData& view = {});

@@ -318,7 +318,7 @@ std::shared_ptr<const GRep> Element::makeGraphics() const {
 const GRep* Element::getGRep() const {
     if (document_) return shareGRep().get();
     std::shared_ptr<const GRep> rep = makeGraphics();
-    return (cachedGraphics_->rep = std::move(rep)).get();    // keeps them alive for the caller
+    return (cachedGraphics_->rep = std::move(rep)).get();    // keeps the graphics alive for the caller
 }
 
 Err Element::deferGraphics(const std::function<Err()>& check) const {

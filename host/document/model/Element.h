@@ -98,7 +98,7 @@ public:
     // Returns the graphics, made if needed. Null if nothing is visible or makeGRep fails. The pointer is valid until
     // the document changes.
     const GRep* getGRep() const;
-    std::shared_ptr<const GRep> shareGRep() const;    // for elements that include these graphics in theirs
+    std::shared_ptr<const GRep> shareGRep() const;    // so that other graphics can include these
     // Returns the first solid without a transform. Null for components that transform the shape of their symbol, as
     // most do: use getGRep().
     const Geometry* getGeometry() const;

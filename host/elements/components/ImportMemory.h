@@ -37,7 +37,7 @@ void rememberTypeLabel(const Element& element, const AString& label);
 // have set stay valid.
 bool isTypeLabelValid(const Element& element, const AString& label);
 
-// Call this before the next import, whose names and ids may stand for other materials and types.
+// Call this before each import, because the same names and ids may stand for other materials and types in another file.
 void beginNextFile(const ADocument& document);
 void rememberFileOf(const Element& element);
 std::optional<int> getFileOf(const Element& element);                   // nothing for elements that users made

@@ -145,7 +145,7 @@ struct SketchRules {
     bool mayHaveOpenLines = false;
     bool mayLoopsMeet = false;    // such as an opening that crosses the edge
 };
-// Returns 0 if a body can be made, or what is wrong with the sketch. A missing sketch counts as empty.
+// Returns 0 if the sketch is valid, or one of the kSketch… codes. A missing sketch counts as empty.
 Err checkSketch(const Sketch* sketch, const SketchRules& rules = {});
 // The rules for walls, slabs and their openings.
 inline constexpr SketchRules kHostSketchRules{.mayHaveOpenLines = true, .mayLoopsMeet = true};

@@ -13,7 +13,7 @@ struct FlatLoop {
     BBox box;
     double area;
 
-    // Whether the other loop lies inside this one.
+    // Whether the other loop counts as lying inside this one.
     bool contains(const FlatLoop& other) const {
         if (!(area > other.area) || !box.contains(other.box.getCenter())) return false;
         // Points on the boundary don't show on which side the loop lies. If the loop crosses the boundary, one point

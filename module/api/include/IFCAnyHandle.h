@@ -76,8 +76,8 @@ public:
     bool isValidType(IFCEntityType type) const;
     bool isType(int type) const { return isType(IFCEntityType(type)); }
     bool isValidType(int type) const { return isValidType(IFCEntityType(type)); }
-    // These throw if the schema has no such entity. Without an instance, the first two return false, and getTypeName
-    // throws.
+    // isTypeOf and isSubTypeOf return false without an instance, and throw if the schema has no such entity.
+    // getTypeName throws without an instance.
     bool isTypeOf(const IFCName& entity) const;       // exactly
     bool isSubTypeOf(const IFCName& entity) const;    // or a subtype
     AString getTypeName() const;                      // "IfcWallStandardCase"

@@ -78,8 +78,8 @@ void extrudeAlongDepth(const HoleBox& box, HostCut& hole) {
     hole.direction = vecNormalized(depth);
 }
 
-// Turns a vertically extruded hole in a wall, so that it is extruded through the wall. Fails if such a hole isn't a
-// box. Other holes stay as they are.
+// Redefines a vertically extruded hole in a wall as an extrusion through the wall. Fails if such a hole isn't a box.
+// Other holes stay as they are.
 Err extrudeThroughWall(ExportSession& session, const Element& host, HostCut& hole) {
     const bool isWall = dynamic_cast<const VWall*>(&host) || host.getCategoryId() == OST_Walls;
     if (!isWall || !vecsAreParallel(hole.direction, {0, 0, 1})) return 0;
@@ -93,8 +93,8 @@ Err extrudeThroughWall(ExportSession& session, const Element& host, HostCut& hol
     return 0;
 }
 
-// Turns a box-shaped hole whose extrusion ends inside the body. It is then extruded in the direction in which the body
-// is thinnest, for example through a roof or pane.
+// Redefines a box-shaped hole whose extrusion ends inside the body. It is then extruded in the direction in which the
+// body is thinnest, for example through a roof or pane.
 void extrudeThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     HoleBox box;

@@ -140,7 +140,7 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
     }
 }
 
-// Returns the names that the openings have in their file, in the order of their ids.
+// Returns the names that the openings have in their file, in the same order as getIdsOfOpenings.
 static std::vector<IFCLabel> getNamesOfOpenings(const FamilyInstance& component, std::size_t count) {
     std::vector<AString> kept =
         IFCKept::splitLines(getTextOutsideSets(&component, nullptr, IFCKept::OpeningNames).value_or(AString()));

@@ -1,4 +1,4 @@
-// Data about the storeys of a file, by the ids of their levels' creators. Heights are in feet.
+// Data about the storeys of a file. Heights are in feet.
 #pragma once
 
 #include <map>

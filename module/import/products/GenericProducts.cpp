@@ -68,7 +68,8 @@ Err processIFCProductInternal(const ObjectInFile& product, ImportSession& sessio
     if (Err err = importDecomposedParts(product, session, options, &openings)) return err;
     if (consistsOfParts(product)) return addGroup(product, session, options, openings);
     if (!getRepresentation(product).hasValue()) {
-        // Some products have no shape, and just group others that are assigned to them. These were imported before.
+        // Some products have no shape, and just group others that are assigned to them. The others are imported by
+        // themselves.
         if (hasAssignedProducts(product)) return 0;
         return refuseWithoutValue(product, kSomeArgument);
     }

@@ -208,7 +208,7 @@ TEST_F(XmlReaderTest, TakesTheSchemaFromTheNamespace) {
         {"http://www.iai-international.org/ifcXML2/FINAL/IFC2X3", "IFC2X3_TC1.exp"},
         {"http://www.iai-tech.org/ifcXML/IFC2x2/FINAL", "IFC2X2_ADD1.exp"},
         {"http://www.iai-tech.org/ifcXML/IFC2x/FINAL", "IFC2X_PROXY.exp"},
-        {"urn:something-else", "IFC2X3_TC1.exp"},    // here and below, the configuration counts
+        {"urn:something-else", "IFC2X3_TC1.exp"},    // here and below, the configuration names the schema
         {"http://www.buildingsmart-tech.org/ifcXML/IFC4/final", "IFC2X3_TC1.exp"},
     };
     for (const auto& c : cases) {

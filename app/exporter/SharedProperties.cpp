@@ -65,7 +65,7 @@ Duplicates findEqualProperties(const IFCFileOwner& file) {
     return duplicates;
 }
 
-// Finds sets that are equal to an earlier one. Replaces duplicate properties in all other sets.
+// Finds sets that can be replaced by an earlier, equal one. Replaces duplicate properties in all other sets.
 Duplicates findEqualSets(const IFCFileOwner& file, const Duplicates& equalProperties, std::set<IFCAnyHandle>& inUse) {
     Duplicates duplicates;
     std::set<IFCAnyHandle> ofTypes;    // type objects don't share sets

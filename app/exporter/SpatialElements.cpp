@@ -186,8 +186,8 @@ void relateProductsToContainers(Output& output) {
     for (const auto& [level, info] : session.getBuildingStoreysForAPI()) {
         IFCAnyHandle storey = info->storey;
         containers.add(info->relatedElements, storey, contents);
-        // The import makes up a level for elements that were in no storey. This level isn't written unless it contains
-        // other elements now.
+        // The import makes up a level for elements that were in no storey. This level is only written if other elements
+        // have been added to it. Rooms alone aren't enough.
         const bool isMadeUp =
             !contents.contains(storey) && !getText(*output.document.getElement(level), IFCKept::Container).empty();
         containers.add(info->relatedProducts, isMadeUp ? building : storey, parts);

@@ -69,7 +69,7 @@ void setUnitOfCoordinates(double unitsPerFoot) {
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates) {
     round(coordinates, decimalsOfCoordinates);
     const auto createNew = [&] { return file.createCartesianPoint(coordinates); };
-    // Points of faces have to stay separate, or readers would join bodies that touch.
+    // Apart from the origin, points in space stay separate, or readers would join bodies that touch.
     const bool isInProfile = coordinates.size() == 2;
     return isInProfile || isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew)
                                                 : createNew();

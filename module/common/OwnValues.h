@@ -10,8 +10,8 @@
 #include "host/document/model/ParamDef.h"
 
 // Returns a parameter with the same meaning and value, which can replace the property, or -1 if there is none. Searches
-// the host's parameters, then those of the element's type and, for "IsExternal", the wall that contains the element. If
-// the host's parameter is an empty text, it is first set to the value.
+// the host's parameters, then those of the element's type and, for "IsExternal", the wall that contains the element. A
+// text parameter of the host that is still empty is first set to the value.
 ElementId findEquivalentParameter(Element& element, const ParamDef& property, const ParameterValue& value);
 
 // Returns the value of any parameter. If it refers to another parameter, returns the current value of that one. A

@@ -117,7 +117,7 @@ TEST_F(ExportTest, TheSiteKeepsItsHeight) {
         std::ofstream(folder / "ground.ifc") << stepFile(hill(placedAt, elevation));
         ASSERT_EQ(run("export ground.ifc out.ifc").exitCode, 0);
         const std::string text = readText("out.ifc");
-        // Finds the first group of the pattern in the record with this number.
+        // Returns the text that the pattern captures in the record with this number.
         const auto find = [&text](const std::string& id, const char* pattern) {
             std::smatch found;
             return std::regex_search(text, found, std::regex("\\n" + id + " ?= ?" + pattern)) ? found[1].str()

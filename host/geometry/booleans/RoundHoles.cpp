@@ -89,8 +89,8 @@ struct Hole {
                axial.direction * (end ? axial.halfLength : -axial.halfLength);
     }
 
-    // Finds the sides of the hole's cross-section. No other face may be near. Fails if the hole needs a general
-    // boolean, for example because too little is left of the wall.
+    // Finds the sides of the hole's cross-section. No faces may be near except those in `wallSides`. Fails if the hole
+    // needs a general boolean, for example because too little is left of the wall.
     Err findSides() {
         const auto [inner, outer] = wallSides;
         const double maxOffset = std::max(std::abs(left), std::abs(right)),

@@ -50,7 +50,6 @@ constexpr XYZ vecCross(const XYZ& a, const XYZ& b) {
 inline double vecLength(const XYZ& v) { return std::sqrt(vecDot(v, v)); }
 inline double vecDist(const XYZ& a, const XYZ& b) { return vecLength(a - b); }
 
-// Compares coordinate by coordinate.
 inline bool vecAlmostEqual(const XYZ& a, const XYZ& b, double tolerance = kTolerance) {
     return std::abs(a.x - b.x) <= tolerance && std::abs(a.y - b.y) <= tolerance && std::abs(a.z - b.z) <= tolerance;
 }

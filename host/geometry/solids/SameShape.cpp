@@ -1,6 +1,6 @@
 // Two solids have the same shape if their marks coincide in some position. The marks are the corners and the middles of
 // edges. The centre of all marks and two distant ones define a coordinate system. In the other solid, each pair of
-// marks at equal distances is tried as its counterpart, until all other marks agree.
+// marks at equal distances is tried as the counterpart of these two, until all other marks agree.
 #include "host/geometry/solids/SameShape.h"
 
 #include <algorithm>

@@ -30,7 +30,7 @@ public:
     IFCProductWrapper& operator=(const IFCProductWrapper&) = delete;
 
     // Ignores handles without a value. With `relate`, and if the wrapper relates to levels, also records the element on
-    // the storey or, if that is null, as one without a storey.
+    // the storey or, if that is null, as one without a storey. Openings are never recorded there.
     void addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
     void addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);

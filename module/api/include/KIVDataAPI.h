@@ -122,8 +122,8 @@ public:
     static Err createNewRadialDimension(ADocument* document, ElementId dimensionType, ElementId view,
                                         const XYZ& position, const GeomRef& measured, const XYZ& normal,
                                         ElementId* made);
-    // The references must already be aligned. Unlike the functions above, this also works in projects, when no family
-    // is being edited.
+    // The references must already be aligned. Unlike dimensions, alignments can also be created in projects, when no
+    // family is being edited.
     static Err createNewAlignment(ADocument* document, ElementId view, const GeomRef& first, const GeomRef& second,
                                   ElementId* made);
 

@@ -7,7 +7,7 @@
 // solid isn't one, or the shape has meshes or no solids.
 //
 // The measures, which may be null, may say which directions to try. If they don't, a single solid is first tried along
-// its natural direction. Its measures are returned, for beams, columns, members and ramps even if this function fails.
+// its natural direction. Its measures are returned, for beams, columns, members and ramps even if it is no extrusion.
 // If openings are separated, holes through its sides are returned in the measures instead of being written.
 Err exportExtrusions(ExportSession& session, const ElementShape& shape, const BodyOptions& options,
                      IFCExportBodyParams* measures, std::set<IFCAnyHandle>& solids);

@@ -15,8 +15,8 @@ IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& l
 
 // --- in two steps ----------------------------------------------------------------------------------------------------
 
-// Projects the loop into the plane, without lines that are parallel to the direction. Returns null if an arc is seen
-// edge-on.
+// Projects the loop into a plane with the transform from getTrfToPlane. Leaves out lines that are parallel to the
+// direction of projection. Returns null if an arc is seen edge-on.
 std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane);
 
 // How arcs are written. In files without ellipses, such as IFC2x2, the arcs of oblique extrusions become polylines.

@@ -16,7 +16,7 @@ XYZ getOrigin(const IFCExtrusion& extrusion) { return extrusion.loops[0].first()
 IFCDimData getSize(const IFCExtrusion& extrusion) {
     const XYZ across = vecGetBasis((vecMaxCompIdx(extrusion.normal) + 1) % 3);
     XYZ xAxis = vecCross(extrusion.normal, across);
-    (void)vecUnit(xAxis);    // the two are never parallel
+    (void)vecUnit(xAxis);    // can't fail, because `across` is never parallel to the normal
     return {extrusion.normal, xAxis, getOrigin(extrusion), extrusion.depth};
 }
 

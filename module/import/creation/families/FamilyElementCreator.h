@@ -26,7 +26,7 @@ public:
     const Trf& getTrfToProduct() const { return trfToProduct_; }
 
 protected:
-    // If the name is taken, the number is appended.
+    // If the name is taken, the number is appended or, if that name is taken as well, another number.
     FamilyElementCreator(AString familyName, int number) : familyName_(std::move(familyName)), number_(number) {}
 
     virtual ElementId getFamilyCategoryId() const = 0;

@@ -290,7 +290,7 @@ TEST(Openings, StillGoThroughWallsThatGetThicker) {
     EXPECT_NEAR(volumeOf(curved), 4 * (20 * 8 - 6), 0.1);
 }
 
-// A niche in the outer side of a curved wall, and a groove along the inner one.
+// A curved wall has a cut in its outer side, which partly goes through, and a groove along its inner side.
 TEST(Openings, AreMirroredWithTheirWall) {
     Building b;
     VWall& wall = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0.1, 1.1));

@@ -305,7 +305,8 @@ TEST_F(ProjectWalk, LevelsAreKeptIfOneIsInUse) {
 // Neither building has a name, and the barn's ground floor lies lower.
 TEST_F(ProjectWalk, StoreysOfTheProjectKeepTheirNames) {
     std::string house = kBuilding;
-    house.replace(house.find("'building'"), 10, "'0000000000000000000001'");    // only valid GlobalIds are kept
+    // The project's own building is recognised by its GlobalId, which must be valid.
+    house.replace(house.find("'building'"), 10, "'0000000000000000000001'");
     begin(house + R"(
 #60=IFCBUILDING('barn',$,$,$,$,#61,$,$,.ELEMENT.,$,$,$);
 #61=IFCLOCALPLACEMENT(#11,#62);

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Vertical outlines in a wall along x. The holes are in rows of a hundred, with one every four feet.
+// Outlines of a wall along x and of its holes. The holes are in rows of a hundred, with one every four feet.
 CurveLoop makeRectangle(double x, double z, double width, double height) {
     return CurveLoop::polygon({{x, 0, z}, {x + width, 0, z}, {x + width, 0, z + height}, {x, 0, z + height}});
 }

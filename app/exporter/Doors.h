@@ -4,5 +4,5 @@
 
 // Returns true for family instances that are written as doors or windows.
 bool isDoorOrWindow(const Element& element, const ElementClass& kind);
-// Writes the overall size if no opening has provided it and, if the session exports quantities, the base quantities.
+// Writes the overall size, unless it is set already, and the base quantities if the session exports quantities.
 void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const Element& element);

@@ -113,7 +113,6 @@ void TypeObjects::keepGlobalId(ElementId type, const IFCAnyHandle& object, bool 
     holder->second = {object, false};
 }
 
-// Creates the type object. An imported type keeps its predefined type and its descriptions.
 IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass& ofProduct, const IFCAnyHandle& product,
                                      const ElementClass& ofType, const IFCTypeInfo& shapes) {
     const Element& type = *element.getDocument()->getElement(element.getTypeId());

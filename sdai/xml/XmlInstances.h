@@ -33,7 +33,7 @@ public:
     ReadData takeData();
 
 private:
-    // What an open XML element stands for.
+    // The meaning of an open XML element.
     enum class Role : std::uint8_t {
         Outside,    // the population itself, or an element that is left out
         Instance,

@@ -16,9 +16,9 @@ struct GeomStep {
     enum Kind {
         Base,            // the body itself
         JoinEnd,         // the end of a wall that was cut to fit others
-        JoinToRoof,      // the top or foot of a wall, where it ends at a roof or floor
+        JoinToRoof,      // the top or foot of a wall, where it ends at a roof, floor or ceiling
         SketchCutout,    // an opening drawn as a sketch
-        WallCutout,      // the opening for a door or a window
+        WallCutout,      // the opening for a component, such as a door
         RectOpening,     // a rectangular opening in a wall
         CutPair,         // a body subtracted from this one
         Groove,          // along a side of a wall

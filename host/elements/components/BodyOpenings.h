@@ -28,8 +28,8 @@ public:
 
     int size() const { return static_cast<int>(openings_.size()); }
     bool isRecess(int i) const { return openings_[static_cast<std::size_t>(i)].isRecess; }
-    // Whether the openings belong to an assembly: either all do, or none. They are exported with the assembly, whose
-    // parts are exported with these holes already cut.
+    // Whether the openings belong to an assembly: either all do, or none. If they do, they are exported with the
+    // assembly, whose parts are exported with these holes already cut.
     bool belongToAssembly() const { return !openings_.empty() && !openings_[0].idInAssembly.empty(); }
     // Returns the index of the assembly's opening with this GlobalId, or -1 if it isn't stored here.
     int findByGlobalId(const AString& id) const;

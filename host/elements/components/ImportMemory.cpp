@@ -45,7 +45,7 @@ public:
     ~ImportMemory() override;
 
     std::unordered_map<ElementId, FileNotes> elements;
-    std::unordered_set<AString> ids;    // all Tags and GlobalIds that identify an element
+    std::unordered_set<AString> ids;    // Tags and GlobalIds, from rememberIdInFile
     int file = 0;                       // number of the last imported file, from 0
     // The materials of each file by their names in it, with the names that they got in the document.
     std::map<std::pair<int, AString>, std::pair<ElementId, AString>> materialsByName;

@@ -24,7 +24,7 @@ enum class StructuralWallUsage { NonBearing = 0, Bearing = 1 };
 
 class VWall final : public ElementKind<VWall, HostObj> {
 public:
-    // Whether the line is bounded, horizontal, long enough and no full circle.
+    // Whether the line is bounded, horizontal, long enough and not closed.
     static bool isValidLocationLine(const GCurve* line);
     // Use makeNewWall, which refuses walls that can't be built.
     VWall(std::unique_ptr<GCurve> curve, ElementId type, ElementId level, double height);

@@ -47,7 +47,7 @@ bool liesBehind(const Face& end, const Plane& cut) {
     return true;
 }
 
-// Makes the part between the end that stays and the cut.
+// Makes the part of the prism between the end that stays and the cut.
 Err makeTrimmedPrism(const Face& end, const XYZ& direction, const Face& cutter, Geometry& trimmed) {
     const Plane& plane = cutter.getPlane();
     Trf toCut;

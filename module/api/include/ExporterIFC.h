@@ -1,5 +1,6 @@
-// The export session, as the host and the external exporter see it. The host calls setIFCOptions, beginExport,
-// exportReset, doExport and endExport. During doExport, the exporter in ExporterIFCRegistry writes the file.
+// The export session, as the host and the external exporter see it. The host calls setIFCOptions if it has any options,
+// then beginExport, exportReset, doExport and endExport. During doExport, the exporter in ExporterIFCRegistry writes
+// the file.
 //
 //   void MyExporter::exportIFC_(ADocument& document, ExporterIFC& session, DBView* view) {
 //       IFCFileOwner& file = session.getFileOwner();

@@ -9,7 +9,7 @@
 
 struct ParamDef;
 
-// A range of heights, in feet above the document's origin.
+// A range of heights in feet, above the document's origin unless stated otherwise.
 class IFCRange {
 public:
     IFCRange() = default;

@@ -76,7 +76,7 @@ public:
     static Err getFamilyTypeForWrite(ADocument* document, const AString& name, int index, FamilyTypePair** type);
     // Adds a type with the values of the current one, and makes it the current type.
     static Err createNewFamilyType(ADocument* document, const AString& name, FamilyTypePair** type);
-    static Err deleteCurrentFamilyType(ADocument* document);    // fails for the last one
+    static Err deleteCurrentFamilyType(ADocument* document);    // fails if there is no other
     static Err renameCurrentFamilyType(ADocument* document, const AString& name);
 
     // --- parameters: Parameters.cpp ---

@@ -36,7 +36,7 @@ struct ProductImportOptions {
     // The group for the additional building or site around it. Invalid in the project's own building.
     ElementCreatorId spatialGroup = invalidCreatorId;
     ObjectInFile assembly;    // has a value if the product is imported as a part of an assembly
-    // Openings of assemblies around it, which may cut it; see ../openings/ProductOpenings.h.
+    // Openings of assemblies around the product, which may cut it; see ../openings/ProductOpenings.h.
     std::vector<std::shared_ptr<AssemblyOpening>> assemblyOpenings;
     bool useProductImporter = true;    // false skips the importer for its kind
     ImportProgress* progress = nullptr;

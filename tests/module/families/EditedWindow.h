@@ -18,7 +18,7 @@ struct EditedWindow {
     EditedWindow() { EXPECT_EQ(document.setOwnerFamilyId(family.getId()), 0); }
 
     const GenSweep& form(ElementId id) const { return *document.getElementAs<GenSweep>(id); }
-    // Adds a block of 4 by 3 by 2 feet with its lowest corner at `at`, and returns its id.
+    // Adds a block that extends from `at` by 4 ft along x, 3 ft along y and 2 ft upwards. Returns its id.
     ElementId addBlock(bool isVoid = kSolid, const XYZ& at = {}) {
         ElementId made;
         EXPECT_EQ(KIVDataAPI::createExtrusion(&document, ground, isVoid, {rectangle(at, 4, 3)}, 2, &made), 0);

@@ -60,8 +60,8 @@ public:
 
     // The creators of materials, by the IFC material and its colour.
     std::map<MatAndColor, int>& getMatAndColorMapForWrite() { return creators_; }
-    // The creators of materials, by name, appearance, and whether a user's material of that name stays. Some programs
-    // write a new material for each wall, though the walls are of one type.
+    // The creators of materials, by name, appearance, and whether a user's material of that name stays unchanged. Some
+    // programs write a new material for each wall, though the walls are of one type.
     using NameAndAppearance = std::tuple<AString, MaterialAppearance, bool>;
     std::map<NameAndAppearance, int>& getNameAndAppearanceMapForWrite() { return creatorsByAppearance_; }
 

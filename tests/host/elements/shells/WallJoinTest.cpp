@@ -595,8 +595,8 @@ TEST(WallJoin, HasNoCornerBetweenWallsNearlyInLine) {
                 }
 }
 
-// In files, the location lines of a corner end where the walls end. The corner must survive if the far end of a wall
-// is redrawn.
+// In some files, the location lines of a corner end where the walls end. The corner must survive if the far end of a
+// wall is redrawn.
 TEST(WallJoin, KeepsACornerWhoseLinesEndApart) {
     const double beyond = std::sqrt(10) / 6;
     for (const double by : {-0.5, 0.5}) {

@@ -327,7 +327,7 @@ TEST_F(ProjectWalk, UnsupportedProductsAreReported) {
 #52=IFCBUILDINGELEMENTPROXY('b',$,$,$,$,#21,$,$,$);
 #53=IFCOPENINGELEMENT('c',$,$,$,$,#21,$,$);
 #54=IFCRELCONTAINEDINSPATIALSTRUCTURE('r4',$,$,$,(#51,#52,#53),#30);
-#55=IFCRELASSIGNSTOPRODUCT('r5',$,$,$,(#52),$,#51);)");    // #51 only stands for #52
+#55=IFCRELASSIGNSTOPRODUCT('r5',$,$,$,(#52),$,#51);)");    // #51 only groups #52, so it needs no shape
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     const AString text =
         AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");

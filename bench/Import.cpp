@@ -174,7 +174,7 @@ private:
         return room;
     }
 
-    // Every second product is a wall.
+    // Adds a wall if `i` is even, and otherwise a column or a slab.
     int addProduct(int i, int x, int y, int z) {
         const int placement = addPlacement(x, y, z);
         std::string shapes;

@@ -1,8 +1,8 @@
 // Interface of the toolkit: functions in the style of ISO 10303-22 that keep IFC models in memory.
 //
-// Every call sets a status, which sdaiErrorQuery returns; 0 means success. No call throws. All calls must come from one
-// thread. Ids are never reused within a process, and 0 is never a valid id. Names of entities, attributes, types,
-// schemas and models are case-insensitive. Texts are UTF-8.
+// Every call that can fail sets a status, which sdaiErrorQuery returns; 0 means success. No call throws. All calls must
+// come from one thread. Ids are never reused within a process, and 0 is never a valid id. Names of entities,
+// attributes, types, schemas and models are case-insensitive. Texts are UTF-8.
 //
 //   SdaiInstance wall = sdaiCreateInstanceBN(model, "IfcWall");
 //   sdaiPutAttrBN(wall, "Name", sdaiSTRING, "Outer wall");

@@ -11,7 +11,7 @@ public:
 
     // Leaves out imported sets, because ParameterSets writes these.
     void write(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
-    // Writes only the sets that the session describes.
+    // Writes only the sets of ExporterIFC::exportElementProperties. Unlike `write`, this also works for buildings.
     void writeDescribedSets(const Element& element, const IFCAPIProductWrapper& wrapper);
 
 private:

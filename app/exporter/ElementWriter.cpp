@@ -72,7 +72,7 @@ IFCAnyHandle writeProduct(Output& output, const Element& element, const ElementC
     output.elementProperties.write(element, product, *scope.wrapper);
     scope.transaction.commit();
     output.products[element.getId()] = product;
-    // The type has the common shape, not that of an element with its own geometry.
+    // If the element has geometry of its own, its shape doesn't belong to the type.
     output.describe(element, kind, product, instance && instance->hasOwnGeometry() ? IFCTypeInfo() : shapes);
     return product;
 }

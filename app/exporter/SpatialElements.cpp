@@ -129,7 +129,7 @@ public:
         }
     }
 
-    // Leaves out parts, which are where their assembly is, and products that were rolled back.
+    // Leaves out products that were rolled back, and parts, which have no container of their own.
     void add(const std::set<IFCAnyHandle>& products, const IFCAnyHandle& defaultContainer, Members& members) const {
         for (const IFCAnyHandle& product : products)
             if (product.isValidType(IFCEntityType::IfcRoot) && !output_.assemblyOf.contains(product))

@@ -22,8 +22,8 @@ public:
     int getInverse(const IFCAnyHandle& instance, const IFCName& inverseAttribute,
                    std::set<IFCAnyHandle>& referring) const;
 
-    // Returns the same instances, in a list that later changes of the model don't affect. Null if there are none, or if
-    // the toolkit refuses.
+    // Returns the instances that refer to `instance`, in a list that later changes of the model don't affect. Null if
+    // there are none, or if the toolkit refuses.
     IFCReferrers getInverseAggregate(const IFCAnyHandle& instance, const IFCName& inverseAttribute) const;
 
 private:

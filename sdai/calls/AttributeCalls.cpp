@@ -12,7 +12,7 @@ struct NamedAttribute {
     FoundAttribute attribute;
 };
 
-// Returns the status.
+// Returns the status of the search: sdaiOK if the attribute was found.
 int findAttribute(SdaiInstance id, const char* name, NamedAttribute& found) {
     found.owner = findInstance(id);
     if (!found.owner) return kNoSuchOwner;

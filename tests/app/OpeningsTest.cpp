@@ -498,7 +498,6 @@ TEST_F(ChangedWallInPlace, TakesItsOpeningsAlong) {
     EXPECT_THAT(listProducts("out.ifc"), ::testing::UnorderedElementsAreArray(listProducts("first.ifc")));
 }
 
-// The window is copied to a place 2 m further along the wall.
 TEST_F(ChangedWallInPlace, KeepsTheOpeningForTheFirstOfTwoWindows) {
     const Transaction transaction(*document, "Copy the window");
     document->add(std::make_unique<FamilyInstance>(find("Window"))).move(XYZ(2, 0, 0) * kFeetPerMetre);

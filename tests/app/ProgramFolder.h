@@ -72,7 +72,7 @@ protected:
         return counts;
     }
 
-    // Returns a STEP file with these records, one to a line.
+    // Returns a STEP file with these records.
     static std::string stepFile(const std::string& data) {
         return "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n" +
                data + "ENDSEC;\nEND-ISO-10303-21;\n";

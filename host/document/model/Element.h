@@ -170,8 +170,8 @@ private:
         designOptionId_;
     ADocument* document_ = nullptr;
     AString name_;
-    // The element's own parameters, in the order in which they were added. Null if there are none. Elements can share
-    // them, because files can have thousands of elements with the same thousands of parameters.
+    // The element's own parameters, in the order in which they were added. Null or empty if there are none. Elements
+    // can share them, because files can have thousands of elements with the same thousands of parameters.
     using Parameters = std::vector<std::pair<ElementId, ParameterValue>>;
     Parameters& getParametersForWrite();
     std::shared_ptr<Parameters> parameters_;

@@ -20,8 +20,8 @@ auto getAppearance(const Material& material) {
     return std::tuple(material.color, material.transparency, material.smoothness, material.shininess);
 }
 
-// What a file says about an element. The element's state after the import, such as `nameInDocument`, shows whether this
-// is still valid.
+// What a file says about an element. Some of this only holds until a user changes the element. To notice such changes,
+// the element's state after the import is stored as well, for example in `nameInDocument`.
 struct FileNotes {
     AString name, nameInDocument;
     std::vector<AString> labels;                    // the file's names for its type and class

@@ -93,7 +93,7 @@ struct SampleBuilding : SampleHouse {
     Stairs_Legacy& ramp = addRamp();
 
     // West of the house: a barn of 20 x 20 whose ridge runs north at x = -16. Its eastern roof is in two parts, the
-    // second with a skylight of 2 x 2. Its gables end at the roof.
+    // second with an opening of 2 x 2. Its gables end at the roof.
     ProfileRoof &westRoof = addSlope(-26, {rectangle({-27, -1, 0}, 11, 22)}),
                 &eastRoof = addSlope(-6, {rectangle({-16, -1, 0}, 11, 10.5), rectangle({-16, 10.5, 0}, 11, 10.5),
                                           rectangle({-12, 15, 0}, 2, 2)});

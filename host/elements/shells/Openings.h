@@ -100,8 +100,8 @@ private:
     ElementId sketchId_;
 };
 
-// An opening in the shape of other elements, its voids. It moves with the host, except for the cuts of voids on a
-// level.
+// An opening in the shape of other elements, its voids. It moves with the host, but a void that belongs to a level
+// always cuts at its own position.
 class ComplexOpening final : public ElementKind<ComplexOpening, DrawnOpening> {
 public:
     explicit ComplexOpening(const HostObj& host) : ElementKind(host) {}

@@ -53,7 +53,8 @@ public:
     // follow the walls. Without loops, the room gets what walls and lines enclose around its point.
     void setBoundaryLoops(std::vector<CurveLoop> loops);
     // Sets the body of a room that is no vertical prism, such as one under a roof. The room must have its outline
-    // already. The body moves with the room, and the roof is extended if the outline changes.
+    // already. The body moves with the room. If the outline changes, the same roof planes limit the new body, unless
+    // the room is made higher.
     void keepBody(std::unique_ptr<Geometry> body);
     // Returns the outer loop first. Fails if the room has no area.
     Err getBoundaryAsCurveLoopArr(std::vector<CurveLoop>& loops,

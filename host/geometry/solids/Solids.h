@@ -1,5 +1,5 @@
-// Booleans, revolutions, sweeps and blends. Prisms are in Geometry.h. Results are ordinary geometries: adjacent
-// coplanar faces are merged, and faces keep their history.
+// Booleans, revolutions, sweeps and blends. Prisms are in Geometry.h. In the results, adjacent coplanar faces are
+// merged if they look the same, and faces keep their history.
 #pragma once
 
 #include <chrono>

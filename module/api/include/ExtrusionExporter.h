@@ -19,7 +19,7 @@ public:
                            double scale, bool onlyPerpendicular);
     CanExportExtrusionInfo(const ExporterIFC& session, int axes, const XYZ& customAxis, double scale);
 
-    // The getter and setter of each field.
+    // Declares a getter and a setter for each of these fields.
 // clang-format off
 #define IFC_EXTRUSION_OPTIONS(X)                                                                                    \
     X(bool, InFaceRegions, inFaceRegions_) X(bool, DrawAllFaceRegionEdges, drawAllFaceRegionEdges_)                 \

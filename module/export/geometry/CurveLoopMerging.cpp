@@ -24,7 +24,7 @@ Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, std::vector<C
     return 1;
 }
 
-// Finds the closest pair of opposed lines, so that there is no other pair between them.
+// Finds the two opposed lines with the fewest curves between them, so that no other pair lies in between.
 static bool findOpposedPair(const CurveLoop& loop, int& first, int& second) {
     for (int distance = 1; distance < loop.numCurves(); ++distance) {
         for (first = 0; first + distance < loop.numCurves(); ++first) {

@@ -13,7 +13,7 @@
 IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& loop, const Plane& plane,
                                       const XYZ& direction);
 
-// --- in two steps ----------------------------------------------------------------------------------------------------
+// --- the same in two steps -------------------------------------------------------------------------------------------
 
 // Projects the loop into a plane with the transform from getTrfToPlane. Leaves out lines that are parallel to the
 // direction of projection. Returns null if an arc is seen edge-on.

@@ -1,6 +1,6 @@
 // Describes a wall with an edited elevation as other programs understand it: a plain wall, clipped to the convex hull
-// of the elevation, with openings for the notches. A notch in an edge that continues on both sides, such as a doorway
-// or a pocket for a beam, counts as a hole in the wall. At other notches, such as between two roofs, the wall ends.
+// of the elevation, with openings for the notches. A notch in an edge that reaches both ends of the wall, such as a
+// doorway or a pocket for a beam, counts as a hole. At other notches, such as between two roofs, the wall ends.
 #pragma once
 
 #include "IFCValueRecords.h"

@@ -55,7 +55,7 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
 
 // Returns what the next export needs to write the opening.
 CutOpening makeCutOpening(const IFCAnyHandle& opening, const ProductShape& hole);
-// Stores the GlobalIds and names of the product's own openings, in the order of those in its shared family.
+// Stores the GlobalIds and names of a product's openings, which must be in the same order as in its family.
 void keepIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);
 
 // Reads the openings of a product that becomes an in-place component, and subtracts them from its body, together with

@@ -66,7 +66,7 @@ Err getNormal(const std::vector<XYZ>& points, XYZ& normal) {
     return vecUnit(normal);
 }
 
-// Closes the polygon. Warns of a missing closing side, unless it has no length.
+// Removes the last corner if it repeats the first. Otherwise, warns the user that the polyline had to be closed.
 void closePolygon(const IFCAnyHandle& polyline, std::vector<XYZ>& corners, ImportSession& session) {
     if (vecDist(corners.front(), corners.back()) <= 2 * kVertexTolerance) return corners.pop_back();
     std::vector<IFCAnyHandle> points;

@@ -34,7 +34,6 @@ double getArea(const ADocument& document, std::vector<ElementId> curves) {
 
 }    // namespace
 
-// Two runs of 4 risers along y, 0.5 high and 1 deep, 4 wide; the landing is 3 long.
 TEST(NewStairs, HaveTwoRunsWithALandingBetween) {
     ADocument document;
     const Level& level = document.add(std::make_unique<Level>("Level", 10));

@@ -259,7 +259,7 @@ BENCHMARK(ImportRooms)
     ->Arg(100'000)
     ->Unit(benchmark::kMillisecond);
 
-// --- the time must grow in proportion to the number ------------------------------------------------------------------
+// --- the time must grow in proportion to the number of items ---------------------------------------------------------
 
 // Imports products with shared shapes: chairs of 2,000 faces, furniture in ten simple shapes, or columns with an
 // opening each.

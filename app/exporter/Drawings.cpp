@@ -221,7 +221,7 @@ bool addToSharedAnnotation(Output& output, const Element& element) {
     const IFCAnyHandle annotation =
         mayShareAnnotation(element) ? output.drawings.add(output.session, element) : IFCAnyHandle();
     if (!annotation.hasValue()) return false;
-    describe(annotation, element);    // any of the drawings may have the imported name, description and type
+    describe(annotation, element);    // only one drawing, not always the first, has the imported description
     output.products[element.getId()] = annotation;
     output.properties.add(element, annotation);
     return true;

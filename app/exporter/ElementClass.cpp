@@ -101,7 +101,7 @@ void writeAttributesOfType(const IFCAnyHandle& product, const Element& element, 
     if (!first || !isFromFile) writeOwnAttributes(product, element, linearScale);
 }
 
-// Returns false if a mandatory attribute is missing.
+// Returns false if one of the mandatory attributes in kIFCOwnAttributes is missing.
 bool setOwnAttributes(const IFCAnyHandle& product, const Element* element, double linearScale) {
     if (const auto* const bar = dynamic_cast<const Rebar*>(element);
         bar && product.isType(IFCEntityType::IfcReinforcingBar))

@@ -12,7 +12,7 @@ bool canWrite(const Element& element);
 // Returns true for elements that should have geometry, such as walls and components.
 bool shouldHaveGeometry(const Element& element);
 
-// Returns false if the element, or one of its parts, couldn't be written.
+// Returns false if the element, or a part of an in-place component, couldn't be written.
 bool writeElement(Output& output, const Element& element);
 // Writes assemblies, the joints of walls, classifications, and the properties of sites, buildings and storeys. Call
 // this once all elements are written.

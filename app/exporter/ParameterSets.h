@@ -54,6 +54,6 @@ private:
                      const ParameterValue& value);
 
     ExporterIFC& session_;
-    std::vector<IFCPSetDescription> setsWithRenamedProperties_;    // their parameters have other names
+    std::vector<IFCPSetDescription> setsWithRenamedProperties_;    // with properties whose parameters have other names
     Classifications classifications_;
 };

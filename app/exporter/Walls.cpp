@@ -63,7 +63,7 @@ IFCAnyHandle createAxis(ExporterIFC& session, const VWall& wall) {
                                                             {found.begin(), found.end()});
 }
 
-// Returns the material of the outermost layer that has any, because a solid can have only one.
+// Returns the material of the first layer that has one, because a solid can have only one material.
 ElementId getVisibleMaterial(const VWall& wall) {
     if (const HostObjAttr* const type = wall.getHostObjAttr())
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())

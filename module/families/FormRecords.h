@@ -10,8 +10,8 @@
 #include "KIVDataRecords.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
 
-// The loops must be parallel to the sketch plane, with the same normal. Without a sketch plane, the bottom's plane is
-// used.
+// Both loops must be parallel to the sketch plane, and run in the same direction. Without a sketch plane, that of the
+// bottom is used.
 struct IFCImportBlendData {
     ElementId sketchPlane;
     CurveLoop bottom, top;

@@ -1,4 +1,4 @@
-// Calls that access the members of aggregates, by index or by iterator.
+// Calls for aggregates that exist already, and for their iterators.
 #include "sdai/store/Database.h"
 #include "sdai/store/Slot.h"
 #include "sdai/store/Status.h"

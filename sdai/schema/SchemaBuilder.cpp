@@ -6,7 +6,7 @@ namespace sdai {
 
 namespace {
 
-// Maximum depth of inheritance and of type definitions. Published schemas stay below twenty.
+// Maximum depth of inheritance and of type definitions. IFC schemas stay below twenty.
 constexpr int kMaxDepth = 100;
 
 // The cost of copying an attribute, compared with looking at one.

@@ -83,7 +83,7 @@ StepNumber parseStepNumber(const char*& at) {
         }
     }
 
-    // Both the digits and the power of ten are exact doubles, so a single operation rounds correctly.
+    // If both the digits and the power of ten are exact doubles, a single operation rounds correctly.
     constexpr std::uint64_t kLargestExactInteger = std::uint64_t{1} << 53;
     if (count > 19 || mantissa > kLargestExactInteger || exponent < -22 || exponent > 22) return parseSlowly(begin, at);
     const auto whole = static_cast<double>(mantissa);

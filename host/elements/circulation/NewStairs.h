@@ -10,7 +10,8 @@
 #include "host/elements/circulation/Stairs.h"
 
 struct StairsLayout {
-    XYZ start, direction;    // the middle of the first riser, and the horizontal direction in which the stairs rise
+    // The middle of the first riser's lower edge, and the horizontal direction in which the stairs rise.
+    XYZ start, direction;
     double width = 0, riserHeight = 0, treadDepth = 0, treadThickness = 0;
     std::vector<int> risersOfRuns;    // how many each run has, including the one up to the landing or the next floor
     double landingLength = 0;         // used if there are several runs

@@ -91,8 +91,8 @@ public:
     // Returns the values with which the symbol is drawn.
     FamilyParams getParamsOf(const FamilySymbol& symbol) const;
     // Makes a symbol for each type, with the type's values. Renamed types keep their symbols. Symbols of deleted types
-    // are deleted unless they have instances. If the family has no types, its symbols get the family's values. Fails,
-    // and changes nothing, if a value is refused.
+    // are deleted unless they have instances. A family without types keeps its symbols, which get the family's values.
+    // Fails, and changes nothing, if a value is refused.
     Err finishEditing() override;
 
     // --- graphics ---

@@ -240,8 +240,7 @@ Trf getFrameOn(const BeamAxis& axis, const Trf& place) {
     return {direction, side, vecCross(direction, side), (start + end) * 0.5};
 }
 
-// Prepares both symbols for a component's change from one to the other. If a symbol was built in place, this component
-// or another one is its owner.
+// Prepares both symbols for a component's change from one to the other. Only symbols that were built in place need it.
 void prepareForSharing(FamilySymbol& current, FamilySymbol& next, ElementId component) {
     if (current.getOwnerInstanceId() == component) current.keepPlacementOfOwner();
     if (next.getOwnerInstanceId().isValid() && next.getOwnerInstanceId() != component) next.share();

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Adds an I profile of 0.5 x 0.8 along x, with the origin at the middle of its underside.
+// Adds an I profile of 0.5 x 0.8, extruded along x. It starts at the origin, which is in the middle of its lower edge.
 void addSteelProfile(ADocument& document, const Family& family, double length) {
     std::vector<XYZ> outline;
     for (const UV corner : {UV{0.25, 0}, UV{0.25, 0.05}, UV{0.02, 0.05}, UV{0.02, 0.75}, UV{0.25, 0.75}, UV{0.25, 0.8}})

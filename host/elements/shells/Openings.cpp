@@ -120,8 +120,9 @@ Err RectOpening::makeGRep(GRep& rep) const {
 
 // --- openings drawn in the model -------------------------------------------------------------------------
 
-// Returns the coordinate system that openings are fixed to. When a roof changes its pitch, all points keep their place
-// between its sides: vertical openings stay vertical, and still go through.
+// Returns the coordinate system that openings are fixed to. When a roof changes its pitch, each point of an opening
+// keeps its relative height between the roof's top and underside. So vertical openings stay vertical, and still go
+// through.
 static Trf getFrameOfOpenings(const HostObj& host) {
     const auto* const slab = elementCast<const Slab>(&host);
     if (!slab) return host.getPlacement();

@@ -83,7 +83,7 @@ std::unique_ptr<GCurve> VWall::getTrimmedCurve() const {
     return line;
 }
 
-// --- ends that are given ---------------------------------------------------------------------------------
+// --- ends given by an outline ----------------------------------------------------------------------------
 
 // Whether the end still has the shape that keepEndsOf has given it. In a wall that was bent, the corners of an oblique
 // end no longer lie on the wall's sides.

@@ -34,7 +34,8 @@ private:
     static constexpr double kInfinite = std::numeric_limits<double>::infinity();
 };
 
-// Whether two boxes overlap, touch, or are no farther apart than the tolerance.
+// Whether the gap between two boxes is at most the tolerance along each axis. With a negative tolerance, they must
+// overlap by as much.
 inline bool bboxesOverlap(const BBox& a, const BBox& b, double tolerance = kTolerance) {
     for (int i = 0; i < 3; ++i)
         if (!(a.min[i] <= b.max[i] + tolerance && b.min[i] <= a.max[i] + tolerance)) return false;

@@ -32,8 +32,8 @@ enum Kind : unsigned {
     Member = 2048,
     Plate = 4096,
     Space = 8192,
-    Others = 16384,      // only from imports, for example "Pset_RailingCommon"
-    Anywhere = 32768,    // recognised by an import in any set, and never exported
+    Others = 16384,      // other common sets in imported files, such as "Pset_RailingCommon"
+    Anywhere = 32768,    // not a set: marks properties that an import recognises in any set
     All = Anywhere - 1,
 };
 

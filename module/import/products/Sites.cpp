@@ -30,8 +30,8 @@ static std::vector<FamilyKey::Point> listCorners(const IFCImportSiteData& piece)
     return corners;
 }
 
-// Reads the pieces of the terrain, of which the first gets the properties of the site. Files list them in any order, so
-// the one that reaches farthest along x, and then along y, is put first.
+// Reads the pieces of the terrain. The first one gets the properties of a site without a body. Files list the pieces in
+// any order, so the one that reaches farthest along x, and then along y, is put first.
 static Err readPieces(const IFCAnyHandle& shape, ImportSession& session, IFCImportSiteDataArr& ground) {
     const std::size_t knownCount = ground.sites.size();
     if (Err err = processIFCRepresentation(shape, session, {.record = &ground})) return err;

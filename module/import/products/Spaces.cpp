@@ -178,8 +178,8 @@ bool isHorizontal(const std::vector<CurveLoop>& outlines) {
     return box.max.z - box.min.z <= kVertexTolerance;
 }
 
-// Reads the boundaries at which plans show no wall or other element, such as open sides. Fails if the space has no
-// boundaries at all, or if one can't be read.
+// Reads the boundaries that must be drawn in plans, such as open sides. Fails if the space has no boundaries at all, or
+// if one can't be read.
 Err readBoundaries(const IFCAnyHandle& space, ImportSession& session, std::vector<CurveLoop>& outlines) {
     IFCHandleSet boundaries;
     space.getIfExist("BoundedBy", boundaries);

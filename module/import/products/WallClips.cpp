@@ -49,7 +49,7 @@ std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& side
 
 namespace {
 
-// The ends of the wall along a direction, on the shorter side if they are mitred.
+// The ends of the wall along a direction. In a footprint with four sides, mitred ends are measured at the inner corner.
 struct EndsInPlan {
     double start = -HUGE_VAL, end = HUGE_VAL, length = 0;
 };

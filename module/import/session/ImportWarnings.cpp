@@ -16,8 +16,8 @@ auto findSameBeginning(auto& warnings, const AString& text, std::size_t length) 
                : warnings.end();
 }
 
-// Appends the suffix unless the warning already ends with it, so that an entity that is read twice is listed once. The
-// position in the set depends on the text, so the node is extracted for the change.
+// Appends the suffix unless the warning already ends with it, so that an entity that is read twice in a row is listed
+// once. The position in the set depends on the text, so the node is extracted for the change.
 void append(Texts& warnings, Texts::iterator warning, const AString& suffix) {
     if (warning->endsWith(suffix)) return;
     auto node = warnings.extract(warning);

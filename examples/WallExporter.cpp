@@ -48,7 +48,7 @@ class WallExporter final : public IExporterIFC {
 
     static void writeWall(const ADocument& document, ExporterIFC& session, const VWall& wall) {
         const GRep* const graphics = wall.getGRep();
-        if (!graphics) return;    // openings have removed the whole wall
+        if (!graphics) return;    // no part of the wall is visible
         session.pushExportState(&wall, graphics);
         {
             const auto placement = IFCAPIPlacementSetter::create(&session, &wall);    // relative to its storey

@@ -37,7 +37,7 @@ struct TypeExpression {
     std::int32_t lower = 0;
     std::int32_t upper = -1;
     bool unique = false;
-    std::int32_t maxLength = -1;    // String, Binary
+    std::int32_t maxLength = -1;    // of a String or Binary; -1: no limit
 };
 
 struct TypeDeclaration {

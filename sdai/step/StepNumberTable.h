@@ -12,7 +12,7 @@ namespace sdai {
 
 class StepNumberTable {
 public:
-    // The batches must have their ids. If a number is used twice, the first instance is found.
+    // The `firstId` of each batch must be set. If a number is used twice, the first instance is found.
     explicit StepNumberTable(std::span<const ReadBatch> batches);
 
     // Returns 0 if no instance has the number.

@@ -1,4 +1,4 @@
-// The status that every call of the toolkit sets, and hooks that let tests simulate failures.
+// The status that calls of the toolkit set, and hooks that let tests simulate failures.
 #pragma once
 
 #include <cstddef>

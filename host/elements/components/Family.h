@@ -148,7 +148,7 @@ public:
     AString getFamilyName() const override;
     bool isColumn() const;
 
-    // Returns what its instances cut out of their host wall, in the symbol's coordinates.
+    // Returns what its instances cut out of their host, in the symbol's coordinates.
     std::vector<HostCut> getCuts() const;
     // Draws the symbol with its BodyOpenings closed. Returns null if it has none, or if it has its own shape.
     // drawWithoutOpenings also returns null if the openings belong to an assembly.

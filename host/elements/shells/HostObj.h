@@ -58,8 +58,8 @@ protected:
     HostCutter& operator=(const HostCutter&) = default;
 };
 
-// Returns the point on a line that is nearest to another point, as a share of its length: less than 0 or more than 1
-// beyond its ends. Fails at the centre of a circle.
+// Finds the point on a line that is nearest to another point. `share` is its normalized parameter: 0 at the start, 1 at
+// the end, and less or more beyond them. Fails at the centre of a circle.
 Err findShareOfLine(const GCurve& line, const XYZ& point, double& share);
 
 class HostObj : public Element {

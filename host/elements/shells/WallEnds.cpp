@@ -1,5 +1,5 @@
-// Fits the ends of joined walls to each other in plan, without gaps. Each wall computes its own ends from the lines and
-// widths of the others, and needs none of their bodies.
+// Fits the ends of joined walls to each other in plan. Each wall computes its own ends from the lines and widths of the
+// others, and needs none of their bodies.
 //
 //   two walls at a corner        are cut as the type of the joint says                       fitCorner
 //   two in a row                 end at one line between them                                getSeam

@@ -59,7 +59,8 @@ struct Box {
     }
 };
 
-// A hole in the cylindrical coordinate system of the round wall.
+// A hole in a round wall. Its coordinate system has the directions of the box. The origin is `middle`, on the axis of
+// the wall's cylinders.
 struct Hole {
     Box::Axis radial, tangential, axial;
     XYZ middle;                    // on the cylinders' axis, at the height of the box's centre

@@ -24,7 +24,7 @@ Err SurfRev::projectPntToSurf(const XYZ& point, UV& at, double* distance) const 
     const XYZ middle = getRadialVector(curve_->evaluate(0.5, true).point), radial = getRadialVector(point);
     if (!vecIsFinite(point)) return 1;
     const bool hasAngle = vecLength(radial) > kPoleRadius;
-    // A face begins at angle 0, but its first corners may lie slightly before that.
+    // Angles are measured from 0 to a full turn, but the first corners of a face may lie slightly before 0.
     if (hasAngle) at.u = putInRange(vecAngle(middle, radial, axis_), kPi - 1e-3, 2 * kPi);
     double gap = 0;
     if (Err err = curve_->closestPoint(hasAngle ? center_ + rotated(point - center_, -at.u) : point, at.v, &gap))

@@ -65,7 +65,7 @@ public:
         if (triangulatePoints(positions_, boundaries_, flat)) return 1;
         for (const Triangle& t : flat) {
             const Triangle triangle{numbers_[t[0]], numbers_[t[1]], numbers_[t[2]]};
-            // A pole has several positions in the parameters, so some triangles have no area.
+            // A pole is a single point with several parameters, so some triangles have no area.
             if (triangle[0] != triangle[1] && triangle[1] != triangle[2] && triangle[2] != triangle[0])
                 triangles.push_back(triangle);
         }

@@ -5,7 +5,7 @@
 
 namespace {
 
-// A face with its bounding box.
+// A face with the bounding box of its boundary.
 struct FaceExtent {
     const Face* face;
     BBox box;

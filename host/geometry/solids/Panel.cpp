@@ -124,7 +124,7 @@ Panel::Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double 
       whole_{{findFarthest(ends_[0], 1), bottom}, {findFarthest(ends_[1], -1), top}, madeBy} {}
 
 bool Panel::cut(UV a, UV b, int madeBy) {
-    constexpr std::size_t kMaxCells = 4'000'000;    // of the grid through all sides
+    constexpr std::size_t kMaxCells = 4'000'000;    // of the grid formed by the sides of all cuts
     if (!pieces_.empty() || lines_[0].size() * lines_[1].size() > kMaxCells) return false;
     PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, madeBy};
     // Returns whether a side of the cut lies in an oblique end, where one side of the panel is longer than the other.

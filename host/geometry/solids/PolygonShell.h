@@ -23,10 +23,10 @@ public:
     Err addFace(std::vector<Ring> rings, ElementId material = {});
     std::size_t numFaces() const { return faces_.size(); }
 
-    // Connects the faces. Adjacent ones get the same orientation, and closed pieces point outwards. A piece inside
-    // another one is a cavity if the two were given with opposite orientations. Faces that aren't flat become
-    // triangles. One edge of a face may match several consecutive edges of its neighbours. If faces are missing, the
-    // result is an open shell.
+    // Connects the faces. Adjacent ones get the same orientation, and closed pieces point outwards. A piece inside a
+    // solid is a cavity if the two were given with opposite orientations. Faces that aren't flat become triangles. One
+    // edge of a face may match several consecutive edges of its neighbours. If faces are missing, the result is an open
+    // shell.
     std::unique_ptr<Geometry> makeGeometry() const;
 
 private:

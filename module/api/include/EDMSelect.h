@@ -1,5 +1,5 @@
-// One value as the toolkit passes it: a number, text, entity or aggregate, optionally with the IFC types that name it
-// in a select ("IfcLengthMeasure").
+// One value as the toolkit passes it, such as a number, text, entity or aggregate, optionally with the IFC types that
+// name it in a select ("IfcLengthMeasure").
 //
 //   OwnerReturn<EDMSelect> width = EDMSelect::createDoubleOfType(2.5, "IfcLengthMeasure");
 //   property.setAttribute("NominalValue", *width);

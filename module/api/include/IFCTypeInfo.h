@@ -29,7 +29,7 @@ public:
         body.setScaledSlope(scaledSlope);
     }
 
-    // The getter and setter of each field.
+    // A getter and a setter for each field in this list.
 // clang-format off
 #define IFC_TYPE_FIELDS(X)                                                                              \
     X(const IFCAnyHandle&, Style, style) X(const IFCAnyHandle&, 2DMapHandle, map2D)                     \

@@ -5,7 +5,7 @@
 //   const IFCAnyHandle body = exportBodyFromGNodes(session, column, shape, {}, &measures);
 //   file.createColumn(..., measures.getLocalPlacement(), file.createProductDefinitionShape({}, {}, {body}), ...);
 //
-// Bodies are written in the session's current frame, and each item gets the material of most of its faces. A
+// Bodies are written in the session's current frame, and each item gets the most frequent material of its faces. A
 // transaction is needed.
 #pragma once
 
@@ -17,7 +17,7 @@ class Element;
 class IFCExportBodyParams;
 
 struct BodyOptions {
-    bool tryExtrusion = true;    // in the directions given by the measures
+    bool tryExtrusion = true;    // the measures can restrict the directions
     // Holes through the sides of an extrusion become openings in the measures, and the caller must write them.
     // Otherwise, such a solid is written as faces.
     bool separateOpenings = false;

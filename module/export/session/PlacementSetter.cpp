@@ -70,8 +70,8 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double
     return storey;
 }
 
-// Returns the room that the component's file named or, without one, the room around the component in the first phase
-// that has one there. The rooms of two buildings, or of a hall and its gallery, may overlap, so only those on the
+// Returns the room that the component's file named or, without one, a room around the component or close to it. Phases
+// are searched in order. The rooms of two buildings, or of a hall and its gallery, may overlap, so only those on the
 // component's level count.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
     if (const ElementId roomInFile = getRoomInFile(instance); roomInFile.isValid()) return roomInFile;

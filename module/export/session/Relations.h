@@ -38,7 +38,8 @@ public:
     std::map<std::pair<ElementId, bool>, IFCTypeInfo>& getTypeObjMapForWrite() { return typeObjects_; }
     // IfcMaterialLayerSet by host type, such as a wall type.
     std::map<ElementId, IFCAnyHandle>& getMatIdMapForWrite() { return layerSets_; }
-    std::map<ElementId, IFCAnyHandle>& getMaterialNamesForWrite() { return materialNames_; }    // IfcMaterial
+    // IfcMaterial by the document's material.
+    std::map<ElementId, IFCAnyHandle>& getMaterialNamesForWrite() { return materialNames_; }
 
     // These functions record the property sets of a type, and objects that share them. Adding a type twice, or objects
     // to an unknown type, only causes a warning.

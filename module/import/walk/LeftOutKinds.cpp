@@ -58,7 +58,8 @@ static constexpr struct { IFCEntityType relation; const char* definition; } kDef
 };
 // clang-format on
 
-// The kinds whose quantities an export measures again. For storeys, it uses the gross areas on their levels.
+// The kinds whose quantities are left out without a warning. Exports measure most of these kinds again, but storeys
+// only for COBie, by the gross areas on their levels.
 static constexpr IFCEntityType kMeasuredKinds[] = {
     IFCEntityType::IfcWall,   IFCEntityType::IfcSlab,           IFCEntityType::IfcBeam,
     IFCEntityType::IfcColumn, IFCEntityType::IfcMember,         IFCEntityType::IfcRampFlight,

@@ -52,7 +52,7 @@ BBox getExtent(const IFCExtrusion& extrusion);
 // overlap.
 bool mayIntersect(const IFCExtrusion& solid, const IFCExtrusion& tool);
 
-// Which solids the caller can use.
+// Which solids the caller can use, and how they are read.
 struct ExtrusionRules {
     bool obliqueAllowed = true;
     bool warnOnNotFound = true;        // warn the user of items that can't be used

@@ -1,5 +1,4 @@
-// The document's materials during an import: by name, and by the IFC material and the surface style that they were made
-// for.
+// The document's materials during an import, by name, and by the IFC material and the colour that they were made for.
 #pragma once
 
 #include <optional>

@@ -127,7 +127,7 @@ TEST_F(GraphicsNodes, FollowTheExportSettingsOfTheHost) {
     EXPECT_THAT(write(ellipse, IFCCurveChoice::All), ElementsAre("ellipse 0..180"));
 }
 
-// The offset also applies to symbols, such as the handle of a door.
+// An offset for the graphics also applies to the symbols in them, such as the handle of a door.
 TEST_F(GraphicsNodes, AreMovedWithTheirSymbols) {
     GGroup group;
     group.attachSubNode(std::make_unique<GLine>(XYZ(), kX));

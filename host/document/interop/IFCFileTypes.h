@@ -7,7 +7,7 @@
 
 #include <span>
 
-// The number of the file type that the user has chosen.
+// The number of a file type: see IFCFileType.
 enum class InterfaceFileType : int {};
 
 enum class IFCVersion { IFC2x2 = 8, IFC2x2Coordination = 9, IFC2x3 = 10, IFC2x3COBie = 17, NoCutPatterns = 21 };

@@ -60,7 +60,7 @@ IFCAnyHandle createOfClass(ExporterIFC& session, const AString& name) {
 }
 
 void setPredefinedType(const IFCAnyHandle& product, const AString& predefinedType) {
-    // A proxy also says whether it is a single element or consists of others.
+    // An IfcBuildingElementProxy has a composition type instead of a predefined type.
     if (product.isType(IFCEntityType::IfcBuildingElementProxy) && product.getEnum("CompositionType").empty())
         product.setEnum("CompositionType", "ELEMENT");
     const auto row = std::ranges::find_if(kIFCKinds, [&](const IFCKindRow& r) { return product.isType(r.type); });

@@ -44,7 +44,7 @@ IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClas
     const bool isNameMadeUp = names.name.getString() == AString::loadString(IDS_ROOM) && isImported(room);
     if (!isNameMadeUp) space.set("LongName", names.name);
     session.registerSpatialElementHandle(room.getId(), space);
-    // A room without a storey becomes a part of the building.
+    // Calls the function of the base class, because that of IFCAPIProductWrapper refuses rooms without a storey.
     scope.wrapper->IFCProductWrapper::addProduct(space, scope.setter->getLevelInfo(), &measures, true);
     return space;
 }

@@ -74,7 +74,7 @@ IFCAnyHandle SpatialGroups::create(const Element& group, const IFCAnyHandle& con
     const ProjectInfo* const project = ProjectInfo::getProjectInfo(document_);
     IFCAnyHandle spatial;
     if (isSite(group)) {
-        // Everything in the document is placed relative to the project's site.
+        // The document's coordinates are relative to the project's site, so other sites get the same placement.
         const IFCAnyHandle placement =
             file.createLocalPlacement({}, session_.getSite().get("ObjectPlacement").get("RelativePlacement"));
         spatial = file.createSite(id, history, names.name, names.description, names.objectType, placement, {}, {},

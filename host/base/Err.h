@@ -28,7 +28,7 @@ enum ErrCode : int {
     kSolidBadInput = 5,        // an operand is empty, open or not finite
     kSolidTookTooLong = 26,    // it took or would take too long; the first operand is unchanged
 
-    // Sketches from which a body is made
+    // Sketches, and the bodies made from them
     kSketchShortCurve = 9,
     kSketchEmpty = 14,      // no usable outline or path
     kSketchOpen = 15,       // some curves are part of no closed loop

@@ -30,7 +30,7 @@ public:
     // Returns the combined transform, including those of other scopes on the import's stack.
     Trf getTrf() const;
 
-    // The scale along each axis, for readers that need it. It isn't part of the transforms.
+    // The scale along each axis, for readers that need only that. The transforms include it, too.
     const XYZ& getAxisScales() const { return axisScales_; }
     void setAxisScales(const XYZ& scales) { axisScales_ = scales; }
 

@@ -1,4 +1,4 @@
-// The rules by subject. Each function adds the faults that it finds to the file.
+// Checks the rules for valid IFC files, by subject. Each function adds the faults that it finds to CheckedFile::faults.
 #pragma once
 
 #include "tests/valid/CheckedFile.h"

@@ -18,7 +18,7 @@ struct IFCSchema {
 
     // The contents that files of the schema can have, and that programs expect in them.
     bool hasDrawings;           // lines, texts, plan symbols, layers and styles
-    bool hasMembers;            // otherwise, members and plates are written as proxies
+    bool hasMembers;            // otherwise, members and the plates of curtain walls are written as proxies
     bool hasEllipses;           // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
     bool canExtrudeAll;         // otherwise, mullions and most components are written as faces
     bool hasLayersOnIfcWall;    // otherwise, only an IfcWallStandardCase has material layers

@@ -182,8 +182,8 @@ public:
     void setOwnerInstanceId(ElementId id);
     // Keeps the symbol when its owner is deleted. Call this if another component uses it, too.
     void share();
-    // Returns the placement of the owner. Copies of an assembly show its parts relative to this placement. Call
-    // `keepPlacementOfOwner` before the owner gets another type, to remember it.
+    // Returns the placement of the owner instance. Copies of an assembly show its parts relative to this placement.
+    // Call `keepPlacementOfOwner` before the owner gets another type, to remember it.
     Trf getPlacementOfOwner() const;
     void keepPlacementOfOwner();
 

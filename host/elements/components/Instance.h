@@ -9,8 +9,7 @@ class Instance : public Element {
 public:
     ~Instance() override;
 
-    // Transforms the symbol's coordinates to the model's. An instance moves with its level, but stays if it gets
-    // another one.
+    // Returns the placement of the instance in the model. It stays the same if the instance gets another level.
     Trf getTrf() const { return Trf::concatTrf(getBase(), trf_); }
     virtual void setTrf(const Trf& trf);
     virtual void move(const XYZ& by);

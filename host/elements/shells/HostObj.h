@@ -1,4 +1,5 @@
-// Walls, floors, roofs and ceilings: elements that have layers, and are cut by doors, windows and openings.
+// Walls, floors, roofs and ceilings: elements that have layers, and are cut by doors, windows and openings. A
+// CurtainElement is a host, too, but only consists of panels and mullions.
 //
 // Whatever cuts a host is a HostCutter. The host stores the ids of its cutters in ascending order, so that its openings
 // have a fixed order:

@@ -129,7 +129,7 @@ double DrawnSize::getRadiusOfCircles() const {
     return almostEqual(turns, std::round(turns)) ? largest : 0;
 }
 
-// Scales a single arc, such as the swing of a door, about the middle of its extent. A height only grows upwards.
+// Scales a single arc, such as the swing of a door. A width grows equally on both sides, and a height only upwards.
 Err DrawnSize::scaleArc(const GArc& arc, double size) const {
     if (!(half_ > kVertexTolerance)) return kParameterRefused;
     const double factor = size / (2 * half_), centre = getOffsetFromMiddle(arc.getCenter()),

@@ -26,8 +26,7 @@ public:
 
     double get() const { return 2 * half_; }    // 0 when there is no such size
     // A width grows equally on both sides, and a height only upwards, unless the shape is revolved. Fails, and changes
-    // nothing, if there is no such size, if the new one isn't positive, if a round curve is in the way, or if nothing
-    // would be left between the sides.
+    // nothing, if the drawing can't have this size, for example because a round curve is in the way.
     Err set(double size) const;
 
     // How the start and the end of a curve move when the drawing grows: 1 in the direction of the size, -1 against it,

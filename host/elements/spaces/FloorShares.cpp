@@ -147,7 +147,7 @@ private:
                 homePart = parts_.find(trianglesAtPoints[i]);
             if (homePart < 0) continue;
             int &inPart = roomInPart_[homePart], &inEnclosure = roomInEnclosure_[enclosures_.find(homePart)];
-            // A room that has no outline from a file gets the area that others leave.
+            // A room without an outline of its own only gets an enclosed area that no other room has.
             if (rooms_[i].outline.empty() &&
                 (inPart != kNoRoom || inEnclosure == kOutside || isInKeptOutline(homePart)))
                 continue;

@@ -186,8 +186,7 @@ private:
             int orderToStart = 0, orderToEnd = 0;
             if (comparePlanes(plane, tool_.start->getPlane(), orderToStart) ||
                 comparePlanes(plane, tool_.end->getPlane(), orderToEnd)) {
-                // The plane crosses an end of the tool. The face may have edges beyond that end, and so cross only a
-                // part of the tool.
+                // The plane crosses an end of the tool, so the face may cross only a part of the tool.
                 for (int l = 0; l < face.numLoops(); ++l)
                     if (isNearTool(boxOf(face.getLoop(l).getPoints()))) return 1;
                 continue;

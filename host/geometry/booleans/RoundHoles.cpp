@@ -347,7 +347,7 @@ struct Candidate {
     BBox bounds;
 };
 
-// Returns the boxes that don't meet another tool.
+// Returns tools that are boxes, and that meet no other tool.
 std::vector<Candidate> findSeparateBoxes(std::span<const Geometry* const> tools) {
     std::vector<Candidate> candidates(tools.size());
     std::vector<BBox> bounds(tools.size());

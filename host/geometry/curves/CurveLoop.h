@@ -92,7 +92,7 @@ public:
     std::unique_ptr<CurveLoop> copy() const { return std::make_unique<CurveLoop>(*this); }
     void flip();
     void move(const XYZ& by);
-    // Fails if a curve collapses, and leaves the loop unchanged.
+    // Only fails if a curve collapses, and then leaves the loop unchanged.
     Err transform(const Trf& trf);
     // Applies a transform that can't make a curve collapse, such as a rotation.
     void place(const Trf& trf) { (void)transform(trf); }

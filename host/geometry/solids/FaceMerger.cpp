@@ -210,7 +210,7 @@ private:
         } else if (std::vector<XYZ> points =
                        hasCurvedFace(straightSides) ? getPointsBetween(straightSides) : std::vector<XYZ>();
                    !points.empty()) {
-            // The curved face's triangles have corners here, which are no longer ends of edges.
+            // The triangles of the curved face have corners at these points, which are no longer ends of edges.
             edge = builder.addEdge(
                 start, end,
                 std::make_shared<GLine>(original_.points()[from], original_.points()[straightSides.back().to]),

@@ -46,7 +46,7 @@ static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& ori
     return isSymmetrical ? std::optional(std::move(side)) : std::nullopt;
 }
 
-// Adds the legs of the rotation to the plan, with a copy of the profile at the ends of each.
+// Adds the legs of the rotation to `plan`, with a copy of the profile at the ends of each.
 static void planRotation(const std::vector<CurveLoop>& profile, const XYZ& origin, const XYZ& axis, double startAngle,
                          double angle, SkinPlan& plan) {
     double currentAngle = startAngle;

@@ -181,7 +181,7 @@ private:
 
     bool isWithin(const XYZ& point, const Piece& piece) const {
         if (!piece.box.contains(point)) return false;
-        // Overlapping triangles of a fan cancel each other out.
+        // Each ring becomes a fan of triangles. Where these overlap, they cancel each other out.
         std::vector<XYZ> corners;
         std::vector<Triangle> fans;
         for (const std::int32_t face : piece.faces)

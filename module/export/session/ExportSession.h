@@ -104,7 +104,8 @@ public:
     const std::map<ElementId, ElementId>& getDBViewsToExport() const { return views_; }
     std::map<ElementId, ElementId>& getDBViewsToExportForWrite() { return views_; }
     int spaceBoundaryLevel = 1;
-    // Sets that are written for each element. Exporters may replace them, and may use several lists to group them.
+    // Sets that are written for all elements of suitable types. Exporters may replace them, and may use several lists
+    // to group them.
     std::vector<std::vector<IFCPSetDescription>> propertySets;
     std::vector<std::vector<IFCQuantityDescription>> quantitySets;
     // Debug switches for doors, as they were when the session was created.

@@ -33,7 +33,7 @@ struct Filling {
     bool isDoor = false;
     ElementId material;    // for parts of the shape without an appearance of their own
     IFCAnyHandle opening, host;
-    MappedShape shape;    // has no representation if the body isn't shared
+    MappedShape shape;    // has no representation unless the body is a mapped item
 
     ElementId getCategoryId() const { return isDoor ? OST_Doors : OST_Windows; }
 };

@@ -47,7 +47,7 @@ Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, 
         // Each relation is followed once, because a few bad ones can make a million paths.
         if (!session.startProduct(relation)) continue;
         for (const IFCAnyHandle& assigned : getRelatedObjects(relation)) {
-            // The walk imports storeys, and the products in them.
+            // ProjectWalk.cpp imports spatial elements, and the products in them.
             if (!assigned.isType(IFCEntityType::IfcProduct) ||
                 assigned.isType(IFCEntityType::IfcSpatialStructureElement) || findContainer(assigned).hasValue())
                 continue;

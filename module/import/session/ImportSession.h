@@ -67,8 +67,8 @@ public:
     const VoidedElements& getVoidedElemMap() const { return voidedElements_; }
     void readVoidedElements();
     // Returns the GlobalId for the entity in the document and in later exports. Some programs write no GlobalIds, or
-    // the same one everywhere: then only the first entity passed here keeps it, and the others get ids derived from
-    // their numbers.
+    // the same one everywhere. Only the first entity that is passed with an id keeps it. All others get ids derived
+    // from their numbers.
     AString getGlobalId(const IFCAnyHandle& entity);
 
     // --- the state of the import -------------------------------------------------------------------------------

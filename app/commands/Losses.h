@@ -5,7 +5,7 @@
 class IFCFileOwner;
 class ImporterIFC;
 
-// The program's exit code if a product, part of a shape, or anything that couldn't be read is missing.
+// The program's exit code if it finishes, but something important, such as a product, is missing or couldn't be read.
 constexpr int kExitIncomplete = 3;
 
 // Throws a std::runtime_error if writing `out` could destroy data: if it is the same file as `in`, and reading that

@@ -61,7 +61,8 @@ AString getSetName(const ADocument& document, ElementId parameter, const ParamDe
     if (!def.propertySet.empty()) return def.propertySet;
     if (parameter == ALL_MODEL_TYPE_COMMENTS) return kUserSetName;    // comments on elements become descriptions
     const Element* const element = document.getElement(parameter);
-    // The material of a family isn't written as a property, because products are related to it anyway.
+    // Material parameters that a family defines aren't written as properties, because products are usually related to
+    // these materials.
     const bool isMaterialOfFamily = def.type == ParamType::Material && elementCast<const ParamElemFamily>(element);
     return element && def.group != PG_IFC && !isMaterialOfFamily ? AString(kUserSetName) : AString();
 }

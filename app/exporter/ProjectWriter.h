@@ -19,8 +19,8 @@ const LengthUnit& findLengthUnit(const ADocument& document);
 
 // Creates a file in the schema that the session selects.
 QUORBIN_API IFCFileOwner& openFile(ExporterIFC& session);
-// Writes header, history, units, contexts, project, site, building, and a storey for each level, and stores them in the
-// session.
+// Writes header, history, units, contexts, project, site, building, and a storey for each level. The session then
+// refers to all of these except the header and the units.
 QUORBIN_API void writeProject(const ADocument& document, ExporterIFC& session);
 
 // Returns the products without those that were rolled back. The session still names these.

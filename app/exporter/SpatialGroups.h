@@ -22,7 +22,7 @@ public:
     // Returns the site or building whose terrain or body the element is, or an empty handle.
     IFCAnyHandle findRepresentedBy(const Element& element) const;
 
-    // Returns the site or building that contains the storey or element, or an empty handle for the project's own.
+    // Returns the site or building whose group contains the storey or element, or an empty handle if there is none.
     IFCAnyHandle findContaining(ElementId id) const;
 
 private:

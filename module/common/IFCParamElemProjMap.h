@@ -15,7 +15,7 @@
 
 class IFCParamElemProjMap {
 public:
-    // Doesn't find parameters that are created later without this map. Recreates deleted ones when they are needed.
+    // Parameters that are created later without this map aren't found. Deleted ones are recreated when needed.
     explicit IFCParamElemProjMap(ADocument& document);
 
     // Finds or creates the parameter, and gives it to the elements of the category, or to their types. Returns -1 for a

@@ -1,5 +1,5 @@
-// Converts numbers without loss: a text is read as the nearest double, and a double is written with the fewest digits
-// that are read as the same double.
+// Reads and writes numbers. A text is read as the nearest double, and a double is written with the fewest digits that
+// are read as the same double.
 #pragma once
 
 #include <bit>

@@ -156,7 +156,8 @@ private:
     double getStretch() const;
     void stretchUpTo(double height);    // in model coordinates
 
-    // How the symbol's shape is adapted before it is placed. Beams are clipped at ends that aren't square.
+    // How the symbol's shape is adapted to this instance: it is stretched, and some beams are also clipped at their
+    // ends.
     struct Fit {
         Trf stretch;
         std::vector<HostCut> cuts{};    // in the instance's coordinates

@@ -1,4 +1,4 @@
-// Curves in space, bounded by two parameters. Lengths are in feet, angles in radians.
+// Curves in space, usually bounded by two parameters. Lengths are in feet, angles in radians.
 //
 //   GLine side(XYZ(0, 0, 0), XYZ(10, 0, 0));
 //   GArc corner(center, radius, x, y, 0, kPi / 2);

@@ -99,9 +99,9 @@ public:
         while (!waitingCalls_.empty()) finishCuts();
     }
 
-    // Requests a cut and throws CutIsAwaited, or returns if the caller must make the cut immediately. Each cut first
-    // gets only a part of its time, so that endless ones don't delay others. Second attempts run in parallel, but no
-    // more than there would be time for if all of them failed.
+    // Requests a cut, in this call or another, and throws CutIsAwaited. Returns if the caller must make the cut
+    // immediately. A cut with a long time limit first gets only a part of it, so that endless cuts don't delay others.
+    // Second attempts run in parallel, but no more than there would be time for if all of them failed.
     void postpone(RequestedCut cut, const MessageWriter& request) {
         if (cutsImmediately_) return;
         const microseconds firstLimit = std::max(cut.limit / 4, std::min(cut.limit, kMinLimit));

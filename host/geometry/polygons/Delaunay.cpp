@@ -63,7 +63,8 @@ public:
     bool build();
     // Inserts a side of a boundary, or a line that encloses nothing. Returns false if it crosses another one.
     bool forceEdge(int from, int to, bool isBoundary);
-    // Appends the triangles inside the boundaries. Returns false if there are none.
+    // Appends the triangles inside the boundaries or, without boundaries, all triangles. Returns false if none was
+    // appended.
     bool appendInside(std::vector<Triangle>& triangles) const;
 
 private:

@@ -7,8 +7,8 @@ class ExportSession;
 class FamilyInstance;
 class FamilySymbol;
 
-// Returns the operation of a symbol. With the debug switch "IFCCalculateDoorOperationTypes", the result from the swings
-// is written to the symbol's parameter "Operation".
+// Returns the operation of doors with this symbol. With the debug switch "IFCCalculateDoorOperationTypes", an operation
+// that was found from the swings is written to the symbol's parameter "Operation".
 IFCDoorStyleOperation::Enum findDoorOperation(const ExportSession& session, const FamilySymbol& symbol);
 // Returns the operation of a door. If the door is mirrored, left and right are swapped.
 IFCDoorStyleOperation::Enum findDoorOperation(const ExportSession& session, const FamilyInstance& instance,

@@ -195,7 +195,7 @@ Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
     return 0;
 }
 
-// Measures the depth of a hole, and its width and height or, if it isn't rectangular, its area.
+// Measures the depth, area and perimeter of a hole and, if it is rectangular, its width and height.
 IFCExportBodyParams measure(const HostCut& hole, double scale) {
     IFCExportBodyParams measures;
     // The depth is measured perpendicular to the outline. If that is in the plane of a sloping roof, a vertical hole

@@ -139,7 +139,7 @@ public:
     // Called when all elements are written. The relations to materials and type objects stay recorded, because the
     // external exporter may write them afterwards.
     void clearLists();    // stairs, space boundaries, pairs of walls, and views
-    void clearMaps();     // everything else that was recorded for elements, except their storeys
+    void clearMaps();     // everything else recorded for elements, except their storeys, materials and type objects
     // Sets the view's scale, and forgets the text styles, because their size depends on it.
     void setViewScale(double scale);
 

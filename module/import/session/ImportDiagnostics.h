@@ -15,10 +15,10 @@ class ImportWarnings;
 // attributes, counted from 1.
 enum IFCArgument : int { kSomeArgument = -1, kNoHandle = -2 };
 
-// Warn that an attribute has no value: the user if `warnings` is given, and otherwise the developers.
+// Warn that a handle or attribute has no value: the user if `warnings` is given, and otherwise the developers.
 void giveExpectedValueWarning(const IFCAnyHandle& entity, int argument, ImportWarnings* warnings = nullptr);
 void giveExpectedValueWarning(const IFCAnyHandle& entity, const AString& expected, int argument);
-// Warn the developers that an attribute has no value, and return kNotImported.
+// Warn the developers that a handle or attribute has no value, and return kNotImported.
 Err refuseWithoutValue(const IFCAnyHandle& entity, int argument);
 Err refuseWithoutValue(const IFCAnyHandle& entity, const AString& expected, int argument);
 

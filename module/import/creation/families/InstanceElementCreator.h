@@ -14,7 +14,7 @@ public:
 
     // Sets the transform from the product's coordinates to the model's. Only rotations and translations are valid.
     void setTransform(const Trf& trf) { trf_ = trf; }
-    // The default means no level.
+    // Sets the creator of the instance's level. Without one, the instance gets the level of its host, if any.
     void setLevelCreatorId(ElementCreatorId id) { level_ = id; }
     // Sets the creator of the instance's host. Ignored unless that creates a wall, floor or roof.
     void setHostCreatorId(ElementCreatorId id) { host_ = id; }

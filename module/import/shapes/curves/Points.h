@@ -1,6 +1,7 @@
 // Reads points, directions and vectors into document coordinates, with the transforms on the import's stack.
 //
-// Fails for numbers that aren't finite or are too large for any building, and unless there are two or three of them.
+// Each entity must have two or three numbers. Reading also fails if the result isn't finite, or is too large for any
+// building.
 #pragma once
 
 #include "IFCAnyHandle.h"

@@ -119,7 +119,6 @@ public:
 
     const std::vector<IFCImportExtrusionData>& getAllExtrusions() const { return records_; }
     std::vector<IFCImportExtrusionData>& getAllExtrusionsForWrite() { return records_; }
-    // Returns null unless there is exactly one.
     const IFCImportExtrusionData* getSingleSolid() const { return records_.size() == 1 ? records_.data() : nullptr; }
     std::vector<IFCImportExtrusionData> takeAllExtrusions() { return std::exchange(records_, {}); }
     // Appends a record with the same rules. The reference is valid until the next one is added.

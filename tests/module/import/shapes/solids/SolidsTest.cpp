@@ -338,7 +338,7 @@ TEST_F(Solids, AreRecordedIfTheRulesAllowIt) {
         ASSERT_EQ(record.getAllExtrusions().size(), c.records);
         if (c.records) EXPECT_EQ(record.getSingleSolid()->getInstNum(), c.item);
     }
-    // Solids that the rules exclude become graphics.
+    // Solids that the record refuses become graphics.
     GGroup group;
     IFCImportManyExtrusionData record;
     for (const int item : {leaning, thin})

@@ -36,7 +36,7 @@ private:
     ADocument* document_ = nullptr;
 };
 
-// Results of an import, for hosts that show them. This host doesn't.
+// Unused by this host: the results of an import, and how it treats the colours of layers.
 struct ImportReturnData {};
 struct EntityInfo {};
 enum class ImportLayerColor { Keep = 0, Invert = 1 };

@@ -15,7 +15,7 @@ enum PartOfStairs { kFlight = 54, kStringer = 60 };
 // The extent of a run along the stairs and in height, and the numbers of its first and last riser.
 struct Run {
     double from, to, bottom, top;
-    int firstRiser, lastRiser;    // these determine the heights of the risers: see getHeightAtRiser
+    int firstRiser, lastRiser;    // a riser's number determines how high it lies: see getHeightAtRiser
 };
 
 class StairsMaker {

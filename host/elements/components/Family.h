@@ -56,7 +56,7 @@ public:
 
     // --- contents ---
     std::vector<ElementId> getContents() const;                // ids in ascending order
-    std::vector<const Element*> getVisibleContents() const;    // without types and voids
+    std::vector<const Element*> getVisibleContents() const;    // without types and cutting GenSweeps
     // Moves the parts of an assembly, which are elements of the building. Walls and floors that would be tilted stay in
     // place.
     void moveParts(const Trf& by) const;

@@ -13,7 +13,7 @@
 
 // --- the family as it is -----------------------------------------------------------------------------------
 
-// Leaves out types and voids, which are only visible as instances and openings.
+// Leaves out types and cutting GenSweeps, which are only visible as instances and openings.
 std::vector<const Element*> Family::getVisibleContents() const {
     std::vector<const Element*> visible;
     for (const ElementId id : getContents()) {

@@ -69,7 +69,7 @@ Trf VWall::getPlacementOn(const GCurve& line) {
 std::optional<Plane> VWall::getMiddlePlane(const XYZ& near) const {
     const GCurve* line = getCurve();
     double nearest = line->getEndParam(0);
-    // This fails at the centre of a curved wall, from which the start is as near as any other point.
+    // This only fails if the point isn't finite.
     (void)line->closestPoint({near.x, near.y, line->getEnd(0).z}, nearest);
     return getPlaneAt(nearest);
 }

@@ -178,8 +178,8 @@ Span VWall::getRangeInHost(const HostCut& cut) const {
     const XYZ middle = cut.loop->getBBox().getCenter();
     const auto inPlan = [level = line.getEnd(0).z](const XYZ& p) { return XYZ(p.x, p.y, level); };
     const auto positionOf = [&](const XYZ& p) { return vecDot(XYZ(p.x, p.y, middle.z) - middle, cut.direction); };
-    // If the cut doesn't meet the location line, the line's nearest point counts. At the centre of a ring, closestPoint
-    // fails, and any point will do.
+    // If the cut doesn't meet the location line, the line's nearest point counts. At the centre of a ring, any point
+    // will do.
     double nearest = 0;
     (void)line.closestPoint(inPlan(middle), nearest);
     XYZ meetingPoint = line.pointAt(nearest);

@@ -235,7 +235,7 @@ private:
         });
     }
 
-    // Returns the distance from the middle of a wall to another's side, or infinity at the centre of a curved one.
+    // Returns the distance from the middle of a wall to another's side.
     static double getDistanceToSide(const VWall& wall, const VWall& other) {
         double at = 0, distance = 0;
         const XYZ middle = wall.getCurve()->evaluate(0.5, true).point;

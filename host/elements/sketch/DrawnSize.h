@@ -29,8 +29,8 @@ public:
     // nothing, if the drawing can't have this size, for example because a round curve is in the way.
     Err set(double size) const;
 
-    // How the start and the end of a curve move when the drawing grows: 1 in the direction of the size, -1 against it,
-    // 0 not at all. A curve keeps this for its width and its height until it is redrawn.
+    // How the start and the end of a curve move, relative to the drawing's middle, when the drawing grows: 1 in the
+    // direction of the size, -1 against it, 0 not at all. A curve keeps this for each kind of size until it is redrawn.
     using Sides = std::array<signed char, 2>;
 
 private:

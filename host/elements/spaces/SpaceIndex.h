@@ -1,5 +1,5 @@
 // An index of rooms, and of the walls and lines around them. It is built once for the document, and kept until
-// something changes. Otherwise, thousands of rooms among ten thousand walls would search for seconds.
+// something changes. Otherwise, finding the outlines of thousands of rooms among ten thousand walls would take seconds.
 #pragma once
 
 #include <unordered_map>

@@ -92,7 +92,7 @@ IFCExtrusion VWallElementCreator::getUncutBody() const {
 
 std::optional<Plane> VWallElementCreator::getMiddlePlane(const XYZ& near) const {
     double nearest = curve_->getEndParam(0);
-    // This fails at the centre of a round wall, where any point of the wall will do.
+    // This only fails if the point isn't finite.
     (void)curve_->closestPoint({near.x, near.y, curve_->getEnd(0).z}, nearest);
     const CurvePoint at = curve_->evaluate(nearest);
     return Plane(vecNormalized(vecCross(at.tangent, {0, 0, 1})), at.point);

@@ -26,7 +26,7 @@ struct tSdaiSelect {
     std::int32_t pathCount = 0;
     std::int32_t kind = sdaiNONE;
     std::uint32_t* path = nullptr;
-    std::uint32_t reserved = 0;    // ignored by the toolkit, and kept when it reads a value into the record
+    std::uint32_t reserved = 0;    // not used; reading a value into the record leaves it unchanged
     union Data {
         std::int32_t integer;
         double real;

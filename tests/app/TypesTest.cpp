@@ -1,4 +1,4 @@
-// Round trips of types.
+// Round trips of element types.
 #include <gmock/gmock.h>
 
 #include "host/document/model/Parameters.h"

@@ -36,7 +36,8 @@ public:
 
     struct BoundingBoxOptions {
         bool allowVerticalOffset = false;
-        // Modifies `placement`. Otherwise it becomes a new one: relative to the old one, or a copy if nothing moves.
+        // Changes the given placement. Otherwise, the caller gets a new one: relative to the old one, or a copy if
+        // nothing moves.
         bool reusePlacement = false;
     };
     // Moves a local placement to the lower corner of the graphics to be written, to keep their coordinates small, and

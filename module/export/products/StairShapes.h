@@ -3,7 +3,7 @@
 
 class Element;
 
-// Return indices into getStairTypeLiteral and getRampTypeLiteral: NOTDEFINED if IFC has no name for the shape, and for
-// elements other than stairs and ramps.
+// Return indices into the tables getStairTypeLiteral and getRampTypeLiteral: NOTDEFINED if IFC has no name for the
+// shape, and for elements other than stairs and ramps.
 int getStairTypeFromRuns(const Element* stairs);
 int getRampTypeFromRuns(const Element* ramp);

@@ -39,7 +39,7 @@ bool DoorWindowElementCreator::isOutsideOpenings(const BBox& openings) const {
 
 namespace {
 
-// Returns the plane in the middle of the host. Without a host, returns one through the middle of the openings,
+// Returns the plane in the middle of the host. If there is none, returns one through the middle of the openings,
 // perpendicular to the first one's extrusion. If that is vertical or unknown, the normal is the product's y axis.
 Plane findMiddlePlane(const HostObj* host, const ProductShape& openings, const Trf& product) {
     const XYZ centre = product.point(openings.getExtent().getCenter());

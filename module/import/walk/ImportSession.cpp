@@ -23,7 +23,7 @@ ImportSession::~ImportSession() {
     try {
         fileOwner_.close();
     } catch (const std::exception&) {
-        // Another session has closed the model in the meantime.
+        // The next session closes what is still open.
     }
 }
 

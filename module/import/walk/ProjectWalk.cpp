@@ -246,7 +246,8 @@ bool isRepresentedByProject(const IFCAnyHandle& spatial, ImportSession& session,
 Err importSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around);
 
 // Imports spatial elements that the walk hasn't reached: some programs write buildings without a site, storeys without
-// a building or rooms without a storey. Elements that contain others come first.
+// a building or rooms without a storey. Sites come first, then buildings, storeys and rooms, because each is imported
+// with its contents.
 Err importStraySpatialElements(ImportSession& session, const ProductImportOptions& options) {
     for (const IFCEntityType type : {IFCEntityType::IfcSite, IFCEntityType::IfcBuilding,
                                      IFCEntityType::IfcBuildingStorey, IFCEntityType::IfcSpatialStructureElement})

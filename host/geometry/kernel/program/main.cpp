@@ -86,8 +86,8 @@ private:
         int out;
     };
 
-    // Ends the program, because it can't start a worker. The host then treats the kernel as missing, and warns the
-    // user.
+    // Ends the program, because it can't start a worker. The host tries again, and reports a missing kernel if that
+    // fails, too.
     [[noreturn]] static void endWithoutWorkers() { _exit(1); }
 
     // Waits for the oldest cut, and stores its answer.

@@ -42,8 +42,8 @@ struct Chain {
     std::vector<Step> steps;
 };
 
-// Follows the first operands to the body. If a body is cut from itself, the search ends there, and ReadingGuard refuses
-// the body.
+// Follows the first operands to the body. If they form a circle, the search ends there, and ReadingGuard refuses the
+// body.
 Chain readChain(const IFCAnyHandle& item) {
     Chain chain{item, {}};
     std::set<IFCAnyHandle> seen;

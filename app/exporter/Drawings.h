@@ -29,8 +29,8 @@ bool isDrawnLine(const CurveElem& line, const ExporterIFC& session);
 // solids of an annotation.
 bool isDrawnSymbol(const Element& element, const ExporterIFC& session);
 
-// Adds a drawing to the annotation that an earlier drawing has begun. Returns false if there is none, or if the element
-// doesn't share its annotation.
+// Adds a drawing to the annotation that an earlier drawing has begun. Returns false if that isn't possible, for example
+// because there is none.
 bool addToSharedAnnotation(Output& output, const Element& element);
 
 // Combines drawings into annotations: those of one imported annotation, and the lines that users draw in one view or on

@@ -155,8 +155,7 @@ static bool isMadeUp(const Element& type, const IFCAnyHandle& product) {
 }
 
 // Returns the class of the type object. Only that says whether a flow device is a pump, for example. Returns an empty
-// class if no type object is needed: for an in-place component without a type in its file, and for a type that an
-// import has made up.
+// class if no type object is needed, as for many types that an import has made up.
 ElementClass TypeObjects::findClass(const Element& element, const ElementClass& kind, const IFCAnyHandle& product) {
     using enum ElementClass::Source;
     const Element& type = *element.getDocument()->getElement(element.getTypeId());

@@ -12,8 +12,7 @@ namespace sdai {
 // Collects the elements of a document's header and creates the instances that a STEP file's header has.
 class XmlHeaderReader {
 public:
-    // Adds an element. Repeated ones, such as several authors, become members of a list. Returns false if the element
-    // is unknown.
+    // Adds an element. Several authors, for example, become members of a list. Returns false if the element is unknown.
     bool add(std::string_view element, std::string_view text);
 
     // Fills the empty header model. Texts that the document doesn't have stay unset, except for the schema's name and

@@ -89,7 +89,7 @@ protected:
         ASSERT_NE(frame, groups.end());
         ASSERT_EQ(document->deleteElementAndChildren((*frame)->getId()), 0);
     }
-    // Exports the project, and returns class, GlobalId and name of each object.
+    // Exports the project, and returns class, GlobalId and name of each entity that has a GlobalId.
     std::set<std::string> write(const char* name = "out.ifc") {
         EXPECT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");

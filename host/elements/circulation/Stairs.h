@@ -1,5 +1,6 @@
 // Stairs, ramps and railings. Their shape is stored, and doesn't change with their values. Stairs and ramps consist of
-// runs between landings, the curves of a sketch, and a body whose faces say which part they are (FaceHist).
+// runs with landings between them, the curves of a sketch, and solids. The faces of stringers have a FaceHist::kind of
+// their own.
 //
 // Curves are CurveElems of the stairs' sketch, referred to by id. Those with a riser number have a StairsCurveData.
 #pragma once

@@ -146,8 +146,8 @@ Trf getStretchTrf(const XYZ& direction, double scale, double move) {
 
 }    // namespace
 
-// Stretches the type's shape until its complete cross-section reaches both ends of the beam. Then the ends clip it,
-// unless they are square anyway.
+// Stretches the type's shape until its complete cross-section reaches both ends of the beam. Then the ends clip what
+// extends beyond them.
 FamilyInstance::Fit FamilyInstance::fitBetweenEnds() const {
     const std::shared_ptr<const GRep> graphics = shareUnplaced();
     const std::optional<BeamAxis> axis = findBeamAxis(getComputedSymbol(), graphics);

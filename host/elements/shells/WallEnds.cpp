@@ -118,8 +118,8 @@ std::vector<XYZ> fitTwo(const Arm& arm, const Arm& other, WallJoinType type, boo
     return intersectSides(arm, &seam);
 }
 
-// Returns the end of a wall where three or more walls meet: the corners that it shares with its two neighbours, and
-// between them the middle of the joint.
+// Returns the end of a wall where three or more walls meet: the corners that it shares with its two neighbours and,
+// usually, the middle of the joint between them.
 std::vector<XYZ> fitMany(const Arm& arm, const std::vector<Arm>& others) {
     const XYZ middle = findMiddle(arm, others);
     // The walls are compared by the directions of points far out on them. Even parallel walls side by side, as in a

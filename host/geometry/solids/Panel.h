@@ -42,8 +42,8 @@ public:
     void addPiece(PanelPiece piece) { pieces_.push_back(std::move(piece)); }
     bool hasPieces() const { return !pieces_.empty(); }
 
-    // Cuts a rectangle, given by two corners. Returns false, and cuts nothing, if that needs a general boolean: across
-    // an oblique end, in a panel that isn't rectangular, or with thousands of cuts in different positions.
+    // Cuts a rectangle, given by two corners. Returns false, and cuts nothing, if that needs a general boolean, for
+    // example in a panel that isn't rectangular.
     bool cut(UV a, UV b, int madeBy);
 
     // Adds what the cuts have left of the panel to the solid.

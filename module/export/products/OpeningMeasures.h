@@ -1,4 +1,4 @@
-// Measures an opening in its host: its depth is the host's thickness, width and height are seen in that direction.
+// Measures an opening in its host: its depth goes into the host, and its width and height are seen in that direction.
 // Readers subtract the quantities of openings from those of the host.
 #pragma once
 

@@ -28,8 +28,8 @@ struct MappedShape {
 // them, because their sides have a meaning.
 enum class MirroredShapes { No, Yes };
 
-// Returns the shared shapes of a body. The list is empty for any other body, for more than 1000 shapes, or if a shape
-// would be skewed or, unless that is accepted, mirrored.
+// Returns the shared shapes that a body consists of. The list is empty if the body has other items, too, if there are
+// more than 1000 shapes, or if one would be skewed or, unless that is accepted, mirrored.
 std::vector<MappedShape> findMappedShapes(const IFCAnyHandle& product, ImportSession& session,
                                           MirroredShapes mirrored = MirroredShapes::No);
 // Returns the shape if there is only one and it is neither mirrored nor skewed.

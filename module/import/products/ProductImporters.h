@@ -18,8 +18,8 @@ struct ProductImporter {
 const ProductImporter* findProductImporter(const IFCAnyHandle& product);
 
 // --- the importers ---
-// Doors and windows become instances of families that equal products share. Walls, floors, roofs, rooms and grids
-// become host elements of the same kind.
+// Doors and windows in openings become instances of families that equal products can share. Walls, floors, roofs, rooms
+// and grids become elements of the same kind.
 Err processIFCWall(const ObjectInFile& wall, ImportSession& session, const ProductImportOptions& options);
 Err processIFCSite(const ObjectInFile& site, ImportSession& session, const ProductImportOptions& options);
 Err processIFCGrid(const ObjectInFile& grid, ImportSession& session, const ProductImportOptions& options);

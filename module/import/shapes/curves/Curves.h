@@ -12,7 +12,7 @@
 
 // Reads the curve into an empty loop. If the loop is marked as closed, as CurveLoop() is, the curve is read as an
 // outline: a polyline gets its missing closing side, and is refused unless it encloses a single area without holes.
-// With CurveLoop(true) the curve is read as it is. In both cases, isOpen() is false afterwards if the curve ends where
+// With CurveLoop(true), no closing side is added. In both cases, isOpen() is false afterwards if the curve ends where
 // it starts. The ids of the curves count from 0.
 //
 // A line without trims is infinite. A trimmed curve runs from its first trim to its second. Returns a code of

@@ -63,7 +63,7 @@ bool isComplete(const Chain& chain) {
 
 // --- solids that are recorded with their cuts ------------------------------------------------------------------------
 
-// Returns true for extruded solids, and for bodies given by faces, which may be prisms.
+// Returns true for extruded solids, and for faceted breps, which may be prisms.
 bool canBeExtruded(const IFCAnyHandle& item) {
     return item.isType(IFCEntityType::IfcExtrudedAreaSolid) || item.isType(IFCEntityType::IfcFacetedBrep);
 }

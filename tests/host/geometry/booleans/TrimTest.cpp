@@ -14,7 +14,7 @@ std::unique_ptr<Geometry> blockBeyond(const XYZ& normal, const XYZ& origin, doub
     return block;
 }
 
-// A bar with two round sides, 4 long and 2 thick.
+// Returns the profile of a bar with two round sides, 4 wide and 2 thick.
 CurveLoop makeBar() {
     CurveLoop bar;
     bar.append(std::make_unique<GLine>(XYZ(-1, -1, 0), XYZ(1, -1, 0)));

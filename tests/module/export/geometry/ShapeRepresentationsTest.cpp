@@ -65,7 +65,8 @@ TEST_F(Shapes, AreReusedAsMappedItems) {
     EXPECT_FALSE(target.get("Axis1").hasValue());
 }
 
-// Copies of a stair flight have its attributes, except for its GlobalId and its placement. Unset ones stay unset.
+// Copies of a stair flight have a GlobalId, a placement and a representation of their own. Their other attributes are
+// the same, and unset ones stay unset.
 TEST_F(Shapes, CopiesShareTheirItems) {
     const IFCAnyHandle item = createPoint(), history = file.createInstance("IfcOwnerHistory");
     const IFCAnyHandle storey = file.createLocalPlacement({}, file.createAxis2Placement3D());

@@ -255,7 +255,8 @@ TEST_F(ProjectWalk, StoreysThatBelongToALiftStayStoreys) {
     EXPECT_THAT(levels(), Contains(Pair("Upper", 5)));
 }
 
-// If one of these relations is missing, the storeys are still imported, 2 m up with their building.
+// If one of these relations is missing, the storeys are still imported, at heights relative to their building, which is
+// 2 m above the site.
 TEST_F(ProjectWalk, StoreysAreImportedWithoutTheirRelations) {
     for (const char* relation : {"#40=", "#41=", "#42="}) {
         SCOPED_TRACE(relation);

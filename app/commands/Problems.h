@@ -13,7 +13,7 @@ std::string asCell(const AString& text);
 // Throws a std::runtime_error if there is no such file, if it is a folder, or if its name isn't in UTF-8.
 void requireFile(const std::string& path);
 // Returns the format for the extension: .ifc, .ifcXML or .ifcZIP. Throws a std::runtime_error for other extensions, if
-// the name isn't in UTF-8, or if the file can't be written.
+// the name isn't in UTF-8, or if the file or its folder isn't writable.
 EDMExportType::Enum requireTarget(const std::string& path);
 
 // Returns the exit code of `work`. If it throws, reports the reason on standard error and returns 1.

@@ -20,7 +20,7 @@ IFCValue createFileValue(const ADocument& document, const ParamDef& def, const P
 
 bool hasPropertyOfSet(const Element& element, const AString& set);
 
-// Each object gets its own sets. shareEqualProperties merges equal ones later.
+// Each object gets property sets of its own. shareEqualProperties later merges most of those that are equal.
 class ParameterSets {
 public:
     explicit ParameterSets(ExporterIFC& session);

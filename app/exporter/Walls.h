@@ -9,7 +9,7 @@ struct ProductScope;
 // Returns the wall's coordinate system in the file. Its origin is where the body begins, and x follows the location
 // line, because IFC counts layers perpendicular to x.
 Trf getWallFrame(const VWall& wall);
-// Returns whether the location line is reversed in the file: arcs and ellipses are always written counterclockwise.
+// Returns whether the location line is reversed in the file, as clockwise arcs are.
 bool isLineReversedInFile(const VWall& wall);
 
 // Adds the layers of the wall's type. A wall that isn't an IfcWallStandardCase gets the materials that its file names

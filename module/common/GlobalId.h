@@ -27,7 +27,7 @@ AString generateIdOfSet(const AString& name);
 // Returns an id that depends on the key, and so is the same in every export. Further ids with the same key differ.
 AString generateIFCGuid(const AString& key);
 
-// Returns the first id that generateIFCGuid returns for the key, without issuing it.
+// Returns an id that depends only on the key, without issuing it. generateIFCGuid issues the same one if it is free.
 AString deriveIFCGuid(const AString& key);
 // Returns an id for the clippings of a wall, which have none in the file.
 AString deriveIdOfClips(const AString& idOfWall);

@@ -426,8 +426,8 @@ TEST_F(OpeningsRoundTrip, KeepsTheHoleInAnIfcProxy) {
     EXPECT_THAT(list("second.ifc", "IfcBuildingElementProxy", {Volume}), ::testing::ElementsAre("1.5"));
 }
 
-// Two windows in one opening of a plain wall, a door with an opening of its own and an overall size of 0, and a beam
-// that is removed completely by its opening.
+// Two windows in one opening of a plain wall, a door that has a hole and an overall size of 0, and a beam that is
+// removed completely by its opening.
 TEST_F(OpeningsRoundTrip, KeepsUnusualDoorsWindowsAndBeams) {
     expectSameAfterExport(R"(
 #20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21,#22,#23,#24,#25),#11);

@@ -114,8 +114,8 @@ FamilyParams Family::getParamsOf(const FamilySymbol& symbol) const {
     return params;
 }
 
-// Gives the value to the family itself if this is its only symbol and has no shape of its own, so that both keep the
-// same shape.
+// If the symbol is the family's only one and has no shape of its own, the family itself gets the value, so that both
+// keep the same shape.
 Err Family::updateFromSymbol(FamilySymbol& symbol, ElementId param) {
     FamilyParams params = getParamsOf(symbol);
     if (Err err = params.setValue(param, *symbol.getParameterValue(param))) return err;

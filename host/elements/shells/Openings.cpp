@@ -55,7 +55,8 @@ void RectOpening::setCorners(UV low, UV high) {
     high_ = high;
 }
 
-// Returns the parameter at a distance from the start.
+// Returns the parameter at a distance from the start. It is exact for lines and circular arcs, and approximate for
+// other curves.
 static double getParamAt(const GCurve& line, double distance) {
     return line.getEndParam(0) + distance / line.approxLength() * (line.getEndParam(1) - line.getEndParam(0));
 }

@@ -310,7 +310,7 @@ void DocumentJoinHandler::rejoin(const std::vector<VWall*>& candidates, const Ha
     std::vector<JoinableWall> walls;
     for (VWall* wall : candidates) walls.emplace_back(*wall);
     JointFinder finder(walls);
-    std::set<std::pair<ElementId, int>> changed;    // ends to join again, with all others of their joints
+    std::set<std::pair<ElementId, int>> changed;    // ends to join again, including all ends at the same joints
     const auto hasChanged = [&](const WallEnd& at) { return changed.contains({at.wallId, at.end}); };
     const auto compare = [&](const JoinableWall& a, int i, const JoinableWall& b, int j, bool wereJoined) {
         if (JointFinder::endsMeet(a, i, b, j) == wereJoined || hasKeptPosition(*a.wall, i, *b.wall)) return;

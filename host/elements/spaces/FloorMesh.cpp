@@ -162,8 +162,8 @@ Err FloorMesh::build(std::span<const DrawnLine> all, std::span<const UV> places)
 
     edges = splitAtPoints(edges, points.getExact(), points.getExact(), kMergeDistance);
     if (Err err = addCrossings(edges, points)) return err;
-    // Slightly more than half a cell, so that an edge between two cells crosses at least one of them despite rounding
-    // errors.
+    // Slightly more than half a cell, so that an edge along the border of two cells passes through at least one of them
+    // despite rounding errors.
     constexpr double kHalfCell = 0.50001;
     edges = splitAtPoints(edges, points.getExact(), points.getRounded(), kHalfCell * cellSize);
     std::vector<std::array<std::int32_t, 2>> lines;

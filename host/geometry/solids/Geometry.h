@@ -29,7 +29,7 @@ struct FaceHist {
         None = 0,
         Start = 1,     // the end of an extrusion where its profile lies
         End = 2,       // the opposite end of the extrusion
-        Side = 3,      // made by a profile curve; `tag` is the curve's id, or -1
+        Side = 3,      // made by a profile curve; `tag` identifies the curve, or is -1
         Loops = 66,    // made from loops by addFace
     };
 

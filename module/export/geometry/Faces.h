@@ -27,7 +27,7 @@ private:
     PointMap<IFCAnyHandle> results_{0};
 };
 
-// Creates a face without repeated points, and without holes that have fewer than three points left. Returns an empty
-// handle if the outline has fewer than three. Without a cache (null), the face has points of its own.
+// Creates a face. Consecutive points that coincide become one, and holes with fewer than three points left are dropped.
+// Returns an empty handle if the outline has fewer than three. Without a cache (null), the face has points of its own.
 IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache, const std::vector<XYZ>& outer,
                                       const std::vector<std::vector<XYZ>>& inners = {});

@@ -17,7 +17,7 @@ struct SlabExtrusion {
     double length = 0;    // along the direction
     double depth = 0;     // perpendicular to the plane
 };
-// Reads how a host was drawn. Fails for hosts without a sketch or without a thickness.
+// Reads how a host was drawn. Fails if it isn't an extrusion, or has no thickness.
 Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab);
 
 struct WrittenSlabPart {

@@ -55,7 +55,6 @@ Element* CurtainWallElementCreator::createAssembly(const std::set<ElementId>& pa
     ADocument& document = getDocument();
     Family& family = document.add(
         std::make_unique<Family>(getSet().getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
-    // The family needn't follow its level, because each part does so by itself.
     family.setTraits({.isInPlace = true, .isAssembly = true});
     // The parts are added later, because finishing the family would move them, too.
     if (finishFamilyImplForIFC(document, family.getId(), {}, placement_)) return nullptr;

@@ -189,7 +189,7 @@ Err importOrReport(const IFCAnyHandle& product, ImportSession& session, const Pr
     return err == kImportCancelled ? err : 0;
 }
 
-// Returns the contained products, with doors and windows last, because they need their walls.
+// Returns the contained products except openings. Doors and windows come last, because they need their walls.
 std::vector<IFCAnyHandle> getContents(const IFCAnyHandle& spatial) {
     std::vector<IFCAnyHandle> contents;
     for (const IFCAnyHandle& relation : getContainsElements(spatial))

@@ -12,7 +12,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Type = IFCDataPrimitiveType;
 
-// Formats a value of the generic access, such as "IfcLengthMeasure(2.50)".
+// Formats a value with its type, if it has one, as in "IfcLengthMeasure(2.50)".
 std::string show(const EDMSelect& value) {
     if (!value.getHasValue()) return "$";
     std::string text;

@@ -155,8 +155,8 @@ private:
             if (!volume.loops.empty())
                 if (Err err = addExtrusionToGeometry(volume, tool)) return err;
         } else {
-            // Except for unions, only the part near the solid matters: a long beam with sixty holes may notch a short
-            // one.
+            // Except in unions, only the part of the tool near the solid matters: a long beam with sixty holes may
+            // notch a short one.
             const BBox& within = step.type == BooleanType::Union ? target_.within : extent;
             if (Err err = readOperand(step.tool, session_, target_, within, tool)) return err;
         }

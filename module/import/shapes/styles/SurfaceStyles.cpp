@@ -18,7 +18,7 @@ constexpr float kSmoothest = 128;
 
 float toRatio(double value) { return value > 0 ? static_cast<float>(std::fmin(value, 1)) : 0; }    // 0 for NaN
 
-// Returns the brightness of the surface as a fraction of that of its highlights, on the average of red, green and blue.
+// Returns the brightness of the surface as a fraction of that of its highlights, averaged over red, green and blue.
 float getRelativeBrightness(PackedColor surface, PackedColor specular) {
     float sum = 0;
     for (int shift : {0, 8, 16}) {

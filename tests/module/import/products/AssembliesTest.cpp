@@ -149,7 +149,7 @@ TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
     EXPECT_TRUE(elementOf(110));
 }
 
-// An opening for a door, 1 m wide and 2 m high, cuts the first of two parts.
+// The opening for a door, 1 m wide and 2 m high, cuts the first of the two other parts.
 TEST_F(ProductsWithParts, AreCutInTheirParts) {
     struct Case {
         const char *assembly, *part;

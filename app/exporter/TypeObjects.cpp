@@ -48,8 +48,8 @@ AString getTypeClassName(const IFCAnyHandle& product) {
 
 }    // namespace
 
-// Returns the element's type or, if an import has made several types from one in the file, the first of them. Imports
-// do that if products differ in openings, size, colour, category or mirroring, or are in-place components.
+// Returns the element's type or, if an import has made several types from one in the file, the first of them with the
+// same name and properties. Imports do that if products differ in openings or size, for example, or are built in place.
 ElementId TypeObjects::findType(const Element& element) {
     const auto [known, isNew] = firstEquivalentType_.try_emplace(element.getTypeId(), element.getTypeId());
     const AString id = isNew && elementCast<const FamilyInstance>(&element) ? getIdOfTypeInFile(element) : AString();

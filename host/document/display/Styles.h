@@ -16,7 +16,8 @@ constexpr PackedColor packColor(int red, int green, int blue) {
 }
 
 inline constexpr ElementId kSolidLinePattern{-3000010};
-inline constexpr double kDotLength = 1.5 / 72 / 12;    // 1.5 points; dashes up to this length are imported as dots
+// 1.5 points. If a file defines its own dashes, those up to this length are imported as dots.
+inline constexpr double kDotLength = 1.5 / 72 / 12;
 
 struct LineSeg {
     enum Kind { Dash = 0, Space = 1, Dot = 2 };

@@ -109,8 +109,8 @@ public:
     void setDefaultTypeId(ElementId category, ElementId type) { defaultTypes_[category] = type; }
     // The family that is being edited, or -1.
     ElementId getOwnerFamilyId() const { return ownerFamilyId_; }
-    // Changes the edited family, and updates the symbols of the previous one to match its types. If that fails, the
-    // previous family remains the edited one.
+    // Changes the edited family, and updates the symbols of the previous one. If that fails, the previous family
+    // remains the edited one.
     Err setOwnerFamilyId(ElementId family);
     // The phase in which new elements are built.
     ElementId getActivePhaseId() const { return activePhaseId_; }

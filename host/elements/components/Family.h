@@ -173,7 +173,7 @@ public:
     // Sets the nominal width or height, but doesn't resize the shape. A window may be a little smaller than its nominal
     // size.
     void setNominalSize(DrawnSize::Kind kind, double size);
-    // Whether the symbol has its own shape, and no longer follows the family. If not, getOwnShape returns null.
+    // Whether the symbol has its own shape instead of the family's. If not, getOwnShape returns null.
     bool hasOwnShape() const { return ownShape_.has_value(); }
     const FamilyShape* getOwnShape() const { return ownShape_ ? &*ownShape_ : nullptr; }
 

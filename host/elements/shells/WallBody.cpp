@@ -31,7 +31,8 @@ PanelLoop makePanelLoop(const CurveLoop& loop, const Plane& plane, double length
     return corners;
 }
 
-// Whether a corner of the elevation lies beyond an end that makes room for another wall. A panel would fold back there.
+// Whether a corner between the elevation's ends lies beyond an end of the wall, which may have been shortened at a
+// joint. A panel would fold back there.
 bool reachesBeyond(const PanelLoop& outline, const std::array<Panel::End, 2>& ends, double length) {
     const auto byPosition = [](UV a, UV b) { return a.u < b.u; };
     const double low = std::ranges::min_element(ends[0], byPosition)->u,

@@ -148,8 +148,8 @@ Err computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, cons
 // order of the outer loops stays the same.
 std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops, const XYZ& direction);
 
-// Whether the loop crosses or touches itself. Closed loops that aren't flat or enclose nothing count as intersecting;
-// open loops that aren't flat don't.
+// Whether the loop crosses or touches itself. Returns true for a closed loop that isn't flat, or that encloses nothing,
+// and false for an open one that isn't flat.
 bool curveLoopIntersectsSelf(const CurveLoop& loop);
 
 // Whether the loop encloses nothing as seen along the normal: it is seen edge-on, or is on average no wider than

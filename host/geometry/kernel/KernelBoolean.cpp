@@ -81,7 +81,7 @@ CachedCut readAnswer(const KernelAnswer& answer, RequestedCut& requested) {
 
 struct CutIsAwaited {};    // not a std::exception, so that no handler mistakes it for a failure
 
-// Runs the functions of cutInParallel, and collects the cuts that they need.
+// Makes the calls of cutInParallel, and collects the cuts that they need.
 class ParallelCuts {
 public:
     explicit ParallelCuts(const std::function<void(std::size_t)>& work)

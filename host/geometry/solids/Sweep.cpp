@@ -37,7 +37,6 @@ bool canFollowArcs(const CurveLoop& path, const Loops& profile) {
     return true;
 }
 
-// Replaces all curves of a path by short lines.
 CurveLoop approximateByLines(const CurveLoop& path) {
     CurveLoop legs(path.isOpen());
     for (const GCurve& curve : path) {

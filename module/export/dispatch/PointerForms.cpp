@@ -1,5 +1,5 @@
-// Overloads that take pointers or additional arguments. Each calls the simpler form. Some first replace the session's
-// exporter or graphics for the duration of the call.
+// Overloads of public functions, mostly with pointers or additional arguments. Most call the main form of the function.
+// Some first replace the session's exporter or graphics for the duration of the call.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCFamilyInstanceExtrusion.h"

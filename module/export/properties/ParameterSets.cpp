@@ -1,5 +1,5 @@
-// Writes the parameters that users see, one property set for each group. Imports recognise these sets by name and skip
-// them.
+// Writes the parameters that users see, except IFC parameters, with one property set for each group. Imports recognise
+// these sets by name and skip them.
 #include <algorithm>
 
 #include "ExporterIFC.h"

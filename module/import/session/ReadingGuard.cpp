@@ -18,8 +18,8 @@ bool ReadingGuard::isDeep(Reading purpose) const {
     return std::max(count(purpose), count(Reading::Item)) > kShallow;
 }
 
-// Returns false if the product has used up its limit of repeated readings. Without a limit, an entity that is read
-// twice on each of forty levels would be read a million million times.
+// Returns false if the product has used up its limit of repeated readings. Without a limit, a chain of forty entities,
+// each of which refers to the next one twice, would cause a million million readings.
 bool ReadingGuard::spendReading(Reading purpose, const IFCAnyHandle& entity) {
     constexpr int kFreeReadings = 1000;
     // Repeated properties count ten times, because no user needs thousands of them.

@@ -1,5 +1,5 @@
 // Imports buildings and sites besides those that the project represents. Each becomes a group with its data and
-// elements.
+// elements, unless it has neither.
 #pragma once
 
 #include "module/import/creation/ElementCreator.h"

@@ -10,7 +10,7 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// A face of the host, and the kernel's face made from it.
+// A face of a solid, and the kernel's face made from it.
 struct KernelFace {
     const Face* source = nullptr;
     TopoDS_Face face;

@@ -76,7 +76,7 @@ TEST(WallJoin, LeavesNoGapAndNoOverlap) {
         const char* name;
         std::vector<Line> walls;
         WallJoinType type;
-        double area;    // total of all footprints, equal to that of their union
+        double area;    // total of all footprints, which overlap only in the last case
     };
     const double oblique = std::sqrt(200.);    // the length of a wall from (10, 0) to (20, 10)
     using enum WallJoinType;
@@ -551,7 +551,8 @@ TEST(WallJoin, RestoresTheJointsOfAWallThatIsMovedOutAndBack) {
     }
 }
 
-// Each line crosses the other before it ends. If both walls stopped at the other's side, a gap would remain.
+// One line ends on the other, which ends at the far side of the first wall. If both walls stopped at the other's side,
+// a gap would remain.
 TEST(WallJoin, LeavesNoGapWhereTwoWallsCrossNearTheirEnds) {
     Building b;
     const VWall &front = b.addWall({0, 0, 10}, {42, 0, 10}), &wing = b.addWall({62, -5, 10}, {40, 0.5, 10});

@@ -90,8 +90,8 @@ inline constexpr std::string_view kStepFlat = R"(#1=IFCCARTESIANPOINT((1250.,480
 #43=IFCSTYLEDITEM(#28,(#42),$);
 )";
 
-// Returns the records of a round table top with this many corners, numbered from `first`. Only its closed shell is #29,
-// to which kStepFlat refers.
+// Returns the records of a round table top with this many corners, numbered from `first`. The exception is its closed
+// shell, to which kStepFlat refers as #29.
 inline std::string makeStepTable(int corners, int first) {
     const auto number = [](int n) { return '#' + std::to_string(n); };
     std::string text, faces;

@@ -1,4 +1,4 @@
-// Writes elements, each in its own transaction, so that a failure leaves no incomplete product in the file.
+// Writes elements in transactions, so that a failure leaves no incomplete product in the file.
 //
 //   Output output(document, session);
 //   for (const Element* element : elements) writeElement(output, *element);

@@ -39,8 +39,8 @@ IFCAnyHandle Materials::getLayerSet(const AString& setName, const Layers& layers
     return set = session_.getFileOwner().createMaterialLayerSet(handles, IFCLabel::unlessEmpty(setName));
 }
 
-// Returns an IfcMaterialLayerSetUsage with the position of the layers. Returns the set itself if the imported file had
-// no position, or if no axis of the product is perpendicular to the layers.
+// Returns an IfcMaterialLayerSetUsage with the position of the layers. Returns the set itself if no position was
+// imported with the element, or if no axis of the product is perpendicular to the layers.
 IFCAnyHandle Materials::placeLayers(const IFCAnyHandle& set, const Element& element, const IFCAnyHandle& product) {
     const std::optional<LayersInFile> layers = getLayersInFile(element);
     if (!layers) return set;

@@ -357,7 +357,7 @@ void SchemaBuilder::acceptEntity(DomainIndex domain, EntityIndex entity) {
     }
 }
 
-// Includes the members of nested selects.
+// Records which entities and types a select accepts, including the members of nested selects.
 void SchemaBuilder::acceptMembers(DomainIndex domain) {
     const Domain& select = schema_->domains_[domain];
     DefinedType& type = schema_->types_[select.type];

@@ -75,7 +75,7 @@ bool DocumentReader::read(const SourceFile& file, std::uint64_t begin, std::uint
 }
 
 bool DocumentReader::finish() {
-    if (hasEnded()) return true;    // ignores what follows
+    if (hasEnded()) return true;    // what follows the document is ignored
     if (parser_.finish()) parser_.stop("the document has no 'uos' element");
     return false;
 }

@@ -14,7 +14,7 @@ std::string_view trimBlanks(std::string_view text);
 [[nodiscard]] bool parseXmlValue(const Schema& schema, const Domain& domain, std::string_view text, Arena& arena,
                                  Value& value);
 
-// Converts a text that doesn't fit the domain to the closest value that a model can hold.
+// Converts a text that doesn't fit the domain to a number, a logical value or a text, so that it isn't lost.
 Value keepXmlValue(const Schema& schema, const Domain& domain, std::string_view text, Arena& arena);
 
 }    // namespace sdai

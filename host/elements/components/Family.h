@@ -110,7 +110,7 @@ private:
     Err updateInstances();
     std::vector<ElementId> getVoidsOfWall() const;
     FamilyTypePair* findTypeOf(const FamilySymbol& symbol);    // null if it belongs to no type
-    // Redraws the symbol after its own value of this parameter has changed.
+    // Updates everything that depends on the symbol's own value of this parameter. Call this after changing the value.
     Err updateFromSymbol(FamilySymbol& symbol, ElementId param);
     friend class FamilySymbol;
     friend Err registerElementWithFamily(ADocument&, ElementId, ElementId, const FamElemVisibility&);

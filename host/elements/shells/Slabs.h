@@ -33,7 +33,7 @@ public:
     // normal points up.
     Plane getPlane() const;
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
-    const Trf& getMovementInPlan() const { return movementInPlan_; }    // the slab's movement since it was drawn
+    const Trf& getMovementInPlan() const { return movementInPlan_; }    // since the slab was drawn
     Trf getPlacement() const override;
     Err moveBy(const Trf& by) override;
     // The plane of the top or underside, and the outlines of all parts there, without openings.

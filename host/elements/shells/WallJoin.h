@@ -41,8 +41,8 @@ bool canFormCorner(const XYZ& one, const XYZ& other);
 // Stores the joint in the walls that end there. Does nothing for more than 100 ends. Fails, and changes nothing, if a
 // wall doesn't exist.
 Err joinWalls(ADocument& document, const WallJoin& join);
-// Changes the type for all walls of the joint at that end, and discards the shapes that keepEndsOf has given
-// their ends. Fails if nothing is joined there.
+// Changes the join type for all walls of the joint at that end, and discards the shapes that keepEndsOf has given their
+// ends. Fails if nothing is joined there.
 Err trySetControlJoinType(ADocument& document, const WallEnd& at, WallJoinType type);
 // Selects the join type of a corner, and the order of its two walls, so that the joint alone gives the walls the ends
 // that VWall::keepEndsOf has set. Changes nothing if no type does.

@@ -199,8 +199,8 @@ namespace {
 
 bool areCoincident(const XYZ& a, const XYZ& b) { return vecDist(a, b) <= kVertexTolerance; }
 
-// Takes the curve that continues from a point out of the list, reversed if necessary. Returns null if there is none.
-// The next curve is nearly always the first in the list, which a deque removes at no cost.
+// Finds the curve that continues from a point, and removes it from the list. Returns it, reversed if necessary, or null
+// if there is none. The next curve is nearly always the first in the list, which a deque removes at no cost.
 std::unique_ptr<GCurve> takeNext(std::deque<std::unique_ptr<GCurve>>& curves, const XYZ& from) {
     for (auto curve = curves.begin(); curve != curves.end(); ++curve) {
         const bool isForwards = areCoincident((*curve)->getEnd(0), from);

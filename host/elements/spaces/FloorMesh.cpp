@@ -141,8 +141,8 @@ Err FloorMesh::build(std::span<const DrawnLine> all, std::span<const UV> places)
     const double size = std::max(box.max.x - box.min.x, box.max.y - box.min.y);
     constexpr double kLargest = 1e7;    // in larger floors, cells would be wider than a centimetre
     if (!(size > 0 && size <= kLargest)) return 1;
-    // triangulatePoints rounds points to 2^28 steps along the longer side. With a power of two as the number of cells,
-    // this normally leaves the middles of the cells unchanged.
+    // triangulatePoints rounds points to 2^28 steps along the longer side of their bounding box. With a power of two as
+    // the number of cells, this normally leaves the middles of the cells unchanged.
     const double cellSize = size / std::min(std::exp2(std::ceil(std::log2(size / kMergeDistance))), std::exp2(28));
     GridPoints points(cellSize);
     PointPool corners(kMergeDistance);

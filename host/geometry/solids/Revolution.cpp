@@ -101,7 +101,7 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
         if (profile.back().isCCW(ahead) != (profile.size() == 1)) profile.back().flip();
     }
     if ((2 * kPi - angle) * radius <= kVertexTolerance) angle = 2 * kPi;    // files round the angle
-    // Pappus: the area times the path of its centroid.
+    // By Pappus's theorem, the volume is the area times the length of its centroid's path.
     const ProfileMeasures measures = measureProfile(profile, ahead);
     SkinPlan plan;
     plan.volume = measures.area * angle * vecDot(measures.centroid - origin, outwards);

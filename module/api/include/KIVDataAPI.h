@@ -135,7 +135,7 @@ public:
                              ElementId* made);
     static Err createNewModelText(ADocument* document, double height, const AString& text, ElementId textType,
                                   const XYZ& position, ElementId sketchPlane, int alignment, ElementId* made);
-    // A curve that is only visible in the given view or, if it's drawn on a sketch plane, in plans.
+    // A curve that is only visible in plans, such as the swing of a door.
     static Err createSymbolicCurve(ADocument* document, const GCurve& curve, ElementId viewOrSketchPlane,
                                    ElementId* made);
     // An arrow with which users flip instances.

@@ -8,7 +8,7 @@
 #include "host/elements/components/References.h"
 #include "host/geometry/solids/Solids.h"
 
-// The error codes of KIVDataAPI: kNothingMade, kBadInput and those after them in host/base/Err.h.
+// The error codes that KIVDataAPI returns, such as kBadInput. See host/base/Err.h.
 using KIVErr = ErrCode;
 
 // The views in which an element of a family is visible.

@@ -206,7 +206,8 @@ IFCExportBodyParams measure(const HostCut& hole, double scale) {
     measureSection({&*hole.loop, 1}, scale, measures);
     if (!measures.hasHeight()) return measures;
     const BBox box = hole.loop->getBBox();
-    // The outline may start with any side. If it is horizontal, the longer side is the height.
+    // The outline may start with any side, so width and height may be swapped. If the outline is horizontal, its longer
+    // side is the height.
     const double rise = (box.max.z - box.min.z) * scale, width = measures.getScaledWidth(),
                  height = measures.getScaledHeight();
     if (rise > kVertexTolerance * scale ? std::abs(width - rise) < std::abs(height - rise) : width > height) {

@@ -64,7 +64,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
                            IFCMeasureValue::create(roundToDigits(height * scale)), {}, {});
 }
 
-// Adds a representation to the site's shape. Its items join an existing representation of the same kind.
+// Adds a representation to the site's shape. If the shape already has one of the same kind, adds the items to that.
 void addToShape(ExportSession& session, const IFCAnyHandle& site, const IFCAnyHandle& added) {
     const IFCAnyHandle shape = getRepresentation(site);
     if (!shape.hasValue()) {

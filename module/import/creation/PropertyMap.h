@@ -46,7 +46,7 @@ private:
 
 // Replaces colons in the name of a set by another character, because in a key the first colon ends that name.
 AString escapeSetName(AString setName);
-AString toDisplayedKey(AString key);    // restores the colons, also in a part of a key
+AString toDisplayedKey(AString key);    // restores the colons in a key or in a part of one
 
 // Returns the default if the property is missing, and false for the IfcLogical UNKNOWN and for values of other types,
 // such as texts.

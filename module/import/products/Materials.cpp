@@ -18,7 +18,7 @@ void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSe
     const IFCViewScaleSetter scale(session.getImportInfoIFC());
     double targetScale = 1;
     if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
-        (void)processIFCGeometricRepresentationContext(context, targetScale);    // 1 if this fails
+        (void)processIFCGeometricRepresentationContext(context, targetScale);    // the scale stays 1 if this fails
     session.getImportInfoIFC().setViewScale(targetScale);
     for (const IFCAnyHandle& item : getMembers(representation, "Items")) {
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;

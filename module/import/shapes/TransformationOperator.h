@@ -6,6 +6,6 @@
 
 class IFCImportTrfScope;
 
-// Pushes an IfcCartesianTransformationOperator of any kind, and sets the scope's axis scales. Missing axes are derived
-// from the others. Fails, and pushes nothing, for other entities and for values that define no coordinate system.
+// Pushes an IfcCartesianTransformationOperator of any kind, and sets the scope's axis scales. Axes may be missing.
+// Fails, and pushes nothing, for other entities and for values that define no coordinate system.
 Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportTrfScope& scope);

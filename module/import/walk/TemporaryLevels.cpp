@@ -33,7 +33,7 @@ void TemporaryLevels::giveTemporaryNames(ADocument& document, bool keepLowest) {
 }
 
 void TemporaryLevels::remove(ADocument& document) {
-    (void)document.deleteElementsAndChildren(std::exchange(levels_, {}));    // no other element uses these levels
+    (void)document.deleteElementsAndChildren(std::exchange(levels_, {}));    // only their plans depend on them
     names_.clear();
 }
 

@@ -1,4 +1,4 @@
-// Reads boolean results. Extruded solids that are cut by planes or by other extrusions go into the target's record with
+// Reads boolean results. Extruded solids with simple cuts, for example by planes, go into the target's record with
 // their cuts, if it has one for extrusions. All others are computed here.
 #include "host/base/Err.h"
 

@@ -165,7 +165,7 @@ TEST(CurveLoop, TrimsNeighboursAfterAnOffset) {
         for (const GCurve& curve : outline) parallel.append(curve.offset(distance));
         ASSERT_EQ(parallel.trimCurvesToNbrs(), 0);
         EXPECT_TRUE(parallel.isValid());
-        // The straight part grows on three sides, the round end all around.
+        // The offset applies to three sides of the straight part, and all around the round end.
         const double height = 2 + 2 * distance, area = (4 + distance) * height + kPi * height * height / 8;
         EXPECT_NEAR(vecLength(parallel.getAreaVector()), area, 1e-9);
     }

@@ -98,15 +98,11 @@ Err VWall::makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const {
         if (checkAndFlipCurveLoops(loops, plane.getNorm())) return 1;
         PanelPiece piece;
         for (const CurveLoop& loop : loops) piece.push_back(makePanelLoop(loop, plane, getLength(), wallId));
-        if (std::ranges::any_of(piece, [&](const PanelLoop& loop) { return reachesBeyond(loop, ends, getLength()); }))
+        // A panel has only straight edges, and none beyond an end that makes room for another wall.
+        if (std::ranges::any_of(
+                piece, [&](const PanelLoop& loop) { return loop.empty() || reachesBeyond(loop, ends, getLength()); }))
             return extrudeAndTrim(*this, outlines, body);
-        if (std::none_of(piece.begin(), piece.end(), [](const PanelLoop& loop) { return loop.empty(); })) {
-            panel.addPiece(std::move(piece));
-            continue;
-        }
-        // A piece with curved edges ends square, even at a joint.
-        for (CurveLoop& loop : loops) loop.move(plane.getNorm() * (-getWidth() / 2));
-        if (Err err = body.extrudeCurveLoops(loops, plane.getNorm(), getWidth(), wallId)) return err;
+        panel.addPiece(std::move(piece));
     }
 
     if (elevation.empty())
@@ -117,7 +113,7 @@ Err VWall::makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const {
             const Plane outlinePlane(plane.getXVec(), plane.getYVec(), plane.getNorm(), plane.getOrigin() + toOutline);
             return cut.loop->isRectangular(outlinePlane, a, b) && panel.cut(a, b, cut.cutterId.asInt());
         });
-    if (elevation.empty() || panel.hasPieces()) panel.make(body);
+    panel.make(body);
     return 0;
 }
 

@@ -40,7 +40,6 @@ public:
 
     // Adds a piece. The panel then consists of such pieces, instead of a rectangle.
     void addPiece(PanelPiece piece) { pieces_.push_back(std::move(piece)); }
-    bool hasPieces() const { return !pieces_.empty(); }
 
     // Cuts a rectangle, given by two corners. Returns false, and cuts nothing, if that needs a general boolean, for
     // example in a panel that isn't rectangular.

@@ -60,12 +60,23 @@ TEST(WallJoin, FillsACornerOnce) {
 
 // The elevation slopes down near the corner. The other wall runs through there, and cuts the slope off.
 TEST(WallJoin, TrimsSketchedElevations) {
-    Corner c;
-    const CurveLoop shoulder = CurveLoop::polygon({{0, 0, 10}, {10, 0, 10}, {10, 0, 15}, {9.5, 0, 18}, {0, 0, 18}});
-    ASSERT_EQ(updateWallFromCurveLoops(c.document, {&shoulder, 1}, c.thin), 0);
-    ASSERT_EQ(joinWalls(c.document, {WallJoinType::Butt, {{c.other.getId(), 0}, {c.thin.getId(), 1}}}), 0);
-    EXPECT_NEAR(c.areas().first, 9, 1e-9);
-    expectBox(c.thin, {0, -0.5, 10}, {9, 0.5, 18});
+    CurveLoop arched;
+    arched.append(std::make_unique<GLine>(XYZ(0, 0, 10), XYZ(4, 0, 10)));
+    arched.append(std::make_unique<GArc>(XYZ(2, 0, 10), 2, XYZ(1, 0, 0), XYZ(0, 0, 1), 0, kPi));
+    const auto slope = [](double from) {
+        return CurveLoop::polygon({{from, 0, 10}, {10, 0, 10}, {10, 0, 15}, {9.5, 0, 18}, {from, 0, 18}});
+    };
+    struct Case {
+        std::vector<CurveLoop> elevation;
+        double volume;
+    };
+    for (const Case& k : {Case{{slope(0)}, 9 * 8}, {{arched, slope(5)}, 2 * kPi + 4 * 8}}) {
+        Corner c;
+        ASSERT_EQ(updateWallFromCurveLoops(c.document, k.elevation, c.thin), 0);
+        ASSERT_EQ(joinWalls(c.document, {WallJoinType::Butt, {{c.other.getId(), 0}, {c.thin.getId(), 1}}}), 0);
+        EXPECT_NEAR(volumeOf(c.thin), k.volume, 1e-5);
+        expectBox(c.thin, {0, -0.5, 10}, {9, 0.5, 18});
+    }
 }
 
 TEST(WallJoin, LeavesNoGapAndNoOverlap) {

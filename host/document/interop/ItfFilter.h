@@ -39,7 +39,6 @@ private:
 // Unused by this host: the results of an import, and how it treats the colours of layers.
 struct ImportReturnData {};
 struct EntityInfo {};
-enum class ImportLayerColor { Keep = 0, Invert = 1 };
 
 class ItfImporter : public ItfFilter {
 public:

@@ -25,7 +25,7 @@ enum ErrCode : int {
     // Operations on solids
     kSolidOk = 0,              // the result may be empty or unchanged
     kSolidFailed = 1,          // no method worked; the first operand is unchanged
-    kSolidBadInput = 5,        // an operand is empty, open or not finite
+    kSolidBadInput = 5,        // an argument is unusable, such as an open solid or an empty profile
     kSolidTookTooLong = 26,    // it took or would take too long; the first operand is unchanged
 
     // Sketches, and the bodies made from them

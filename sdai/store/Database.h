@@ -25,7 +25,7 @@ inline constexpr const char* kDictionaryRepository = "DictionaryRepository";
 
 struct Iterator {
     SdaiAggregate aggregate;
-    std::uint32_t passed = 0;    // elements visited, including the current one; 0: before the first
+    std::uint32_t passed = 0;    // the position of the current element, from 1; 0: before the first
     SdaiInstance current = 0;    // the current element; 0 if it isn't an instance
 };
 

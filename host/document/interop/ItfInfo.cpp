@@ -15,7 +15,7 @@ const Trf& TrfStack::top() const {
 
 void TrfStack::pop(int pushed) {
     const auto entry = std::ranges::find(accumulated_, pushed, &Entry::number);
-    if (entry == accumulated_.end()) return;    // the stack was emptied meanwhile
+    if (entry == accumulated_.end()) return;    // already removed, for example by `clear`
     if (std::next(entry) != accumulated_.end()) dbgWarn("A transform was removed before the one inside it.");
     accumulated_.erase(entry);
 }

@@ -26,7 +26,7 @@ private:
     std::unordered_map<AString, int> nextInSeries_;
 };
 
-// The names of all elements of a document. A class is indexed when its names are first needed.
+// An index of element names in a document. Each class is indexed when its names are first needed.
 class ElementNames final : public AppInfo {
 public:
     explicit ElementNames(const ADocument& document) : document_(document) {}

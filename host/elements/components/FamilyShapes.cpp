@@ -11,7 +11,7 @@
 #include "host/elements/components/NewFamily.h"
 #include "host/elements/shells/Openings.h"
 
-// --- the family as it is -----------------------------------------------------------------------------------
+// --- shapes with the current parameter values ---------------------------------------------------------------
 
 // Leaves out types and cutting GenSweeps, which are only visible as instances and openings.
 std::vector<const Element*> Family::getVisibleContents() const {

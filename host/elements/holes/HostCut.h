@@ -38,7 +38,7 @@ struct HostCut {
     // position.
     void setRange(double from, double to);
     BBox getExtent() const;    // has the depth that was drawn, even if the cut goes through
-    // Returns the corners of the solid's facets, or points on the loop at both ends of its depth.
+    // Returns the corners of the solid's facets, or points on the loop at the start and the end of the drawn depth.
     std::vector<XYZ> getPoints() const;
 };
 

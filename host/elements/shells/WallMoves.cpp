@@ -180,7 +180,8 @@ private:
             boxes.insert(boxes.end(), {before, wall->getCurve()->getBBox()});
             moved.insert(wall->getId());
         }
-        const auto includesMovedWall = [&](const WallJoin& join) {    // which may be on another level, out of reach
+        // Joined walls may be on different levels, and so farther apart than kReach.
+        const auto includesMovedWall = [&](const WallJoin& join) {
             return std::ranges::any_of(join.ends, [&](const WallEnd& at) { return moved.contains(at.wallId); });
         };
         std::vector<VWall*> affected;

@@ -146,7 +146,7 @@ Err PlaneOverlay::splitSegments() {
         if (!CutBudget::spend(kTimeForComparison * (j - i) + kTimeForIntersection * numNear)) return kSolidTookTooLong;
     }
 
-    std::vector<std::pair<double, int>> sorted;    // all points, from left to right
+    std::vector<std::pair<double, int>> sorted;    // all points, in the order of the sweep
     for (std::size_t i = 0; i < segments_.size(); ++i) {
         for (int point : {segments_[i].from, segments_[i].to}) sorted.emplace_back(toSweep(point).u, point);
         for (int point : crossings_[i]) sorted.emplace_back(toSweep(point).u, point);

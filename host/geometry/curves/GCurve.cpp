@@ -138,7 +138,7 @@ std::unique_ptr<GCurve> GLine::offset(double distance, const XYZ& normal) const 
 
 GConic::GConic(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, bool bound, double start, double end)
     : GCurve(bound, start, end), center_(center), x_(x), y_(y), a_(a), b_(b) {
-    if (end < start) y_ = -y_, setBounds(true, -start, -end);    // decreasing angles
+    if (end < start) y_ = -y_, setBounds(true, -start, -end);    // the same curve, with increasing angles
 }
 
 XYZ GConic::pointAt(double t) const { return center_ + x_ * (a_ * std::cos(t)) + y_ * (b_ * std::sin(t)); }

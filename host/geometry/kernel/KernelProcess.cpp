@@ -39,7 +39,7 @@ int spawn(int socket, pid_t& process) {
     posix_spawn_file_actions_init(&files);
     posix_spawn_file_actions_adddup2(&files, socket, STDIN_FILENO);
     posix_spawn_file_actions_addopen(&files, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
-#ifndef QUORBIN_SANITIZE    // sanitizers write their reports there
+#ifndef QUORBIN_SANITIZE    // sanitizers write their reports to standard error
     posix_spawn_file_actions_adddup2(&files, STDOUT_FILENO, STDERR_FILENO);
 #endif
     posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);

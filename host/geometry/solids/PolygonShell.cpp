@@ -127,7 +127,7 @@ void PolygonShell::addTriangles(const ShellFace& polygon) {
         ends.push_back(static_cast<std::int32_t>(numbers.size()));
     }
     std::vector<Triangle> triangles;
-    if (isConvex(flat) && ends.size() == 1)    // other programs also divide convex polygons into a fan
+    if (isConvex(flat) && ends.size() == 1)    // a fan of triangles, as in many other programs
         for (std::size_t i = 1; i + 1 < numbers.size(); ++i)
             triangles.push_back({numbers[0], numbers[i], numbers[i + 1]});
     else triangulate(flat, ends, numbers, triangles);

@@ -23,7 +23,8 @@ public:
     // those parallel to the plane.
     static OwnerReturn<IFCAPIGeometryInfo> createCurveGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                    const XYZ& projectionDirection, bool planViewOnly);
-    // Collects surfaces: an IfcCurveBoundedPlane for each planar face, and for each triangle of other faces and meshes.
+    // Collects surfaces: an IfcCurveBoundedPlane for each outline of a planar face, and for each triangle of other
+    // faces and meshes.
     static OwnerReturn<IFCAPIGeometryInfo> createSurfaceGeometryInfo(double tolerance);
     // Collects faces. `coarse` reduces their number on curved solids.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(double tolerance, bool coarse = false);

@@ -154,8 +154,9 @@ public:
     void set(const IFCName& attribute, const EDMSelect& value) const;
 
     // --- writing lists: these replace the attribute's value and return the new one ---------------------------
-    // Elements without a value are skipped, except for labels, which become empty texts. An element that doesn't fit
-    // the attribute causes an InvalidOperationException, and the attribute keeps its old value.
+    // An empty list changes nothing, unless WhenEmpty::Write is given. Elements without a value are skipped, except for
+    // labels, which become empty texts. An element that doesn't fit the attribute causes an InvalidOperationException,
+    // and the attribute keeps its old value.
     using WhenEmpty = IFCEmptyList;
     IFCAggregate set(const IFCName& attribute, const Arr<int>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
     IFCAggregate set(const IFCName& attribute, const Arr<double>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;

@@ -74,7 +74,8 @@ public:
     // Finds a type by its name or, if none has that name, by its index.
     static Err getFamilyType(const ADocument* document, const AString& name, int index, const FamilyTypePair** type);
     static Err getFamilyTypeForWrite(ADocument* document, const AString& name, int index, FamilyTypePair** type);
-    // Adds a type with the values of the current one, and makes it the current type.
+    // Adds a type, and makes it the current one. It gets the values of the type that was current before or, if it is
+    // the first type, those of the family.
     static Err createNewFamilyType(ADocument* document, const AString& name, FamilyTypePair** type);
     static Err deleteCurrentFamilyType(ADocument* document);    // fails if there is no other
     static Err renameCurrentFamilyType(ADocument* document, const AString& name);

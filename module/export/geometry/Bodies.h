@@ -18,8 +18,8 @@ class IFCExportBodyParams;
 
 struct BodyOptions {
     bool tryExtrusion = true;    // the measures can restrict the directions
-    // Holes through the sides of an extrusion become openings in the measures, and the caller must write them.
-    // Otherwise, such a solid is written as faces.
+    // Allows extrusions with holes through their sides. The holes become openings in the measures, and the caller must
+    // write them.
     bool separateOpenings = false;
     bool isCoarse = false;                       // curved faces become few triangles
     IFCExportType kind = IFCExportType::None;    // needed to tell the length from the width

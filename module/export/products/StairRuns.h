@@ -7,8 +7,8 @@
 // Returns true if the sketch agrees with the data of the runs. Otherwise, the stairs can't be split into parts.
 bool areLegacyStairsRunsConsistent(const Stairs_Legacy& stairs);
 
-// Compute the lower and upper ends of a run, and of the landing after it. Fail if the run has no risers, or if one
-// isn't in the sketch.
+// Compute the lower and upper ends of a run, and of the landing after it. Fail if the run has no risers, or if the
+// first or last one isn't in the sketch.
 Err getLegacyStairsRunHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights);
 Err getLegacyStairsLandingHeights(const Stairs_Legacy& stairs, int run, IFCRange& heights);
 

@@ -216,7 +216,8 @@ Err processIFCContainedElements(const IFCAnyHandle& spatial, ImportSession& sess
     return 0;
 }
 
-// Returns products that the walk hasn't reached, except openings: these are imported with the elements that they cut.
+// Returns elements, grids and the like that the walk hasn't reached. Leaves out openings, which are imported with the
+// elements that they cut.
 std::vector<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
     std::vector<IFCAnyHandle> found;
     using enum IFCEntityType;

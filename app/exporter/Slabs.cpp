@@ -24,8 +24,8 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
         attributes.placement = placements[i];
         attributes.representation = shapes[i];
         products.push_back(createProduct(session, kind, attributes));
-        const auto wrapper = IFCAPIProductWrapper::create(
-            scope.wrapper.get());    // the layers are assigned to the wrapper's first element
+        // Each piece needs its own wrapper, because exportHostObject only adds layers to the wrapper's first element.
+        const auto wrapper = IFCAPIProductWrapper::create(scope.wrapper.get());
         wrapper->addElementForAPI(products[i], scope.setter->getLevelInfo(), &measures[i], true);
         ExporterIFCUtils::exportHostObject(session, &slab, wrapper.get(), scope.setter->getLevelId(),
                                            IFCLayerSetDirection::Axis3);

@@ -41,7 +41,7 @@ struct Exporter;
 // clang-format on
 
 enum class IFCExportType : int {
-    None,    // not written as a product
+    None,    // another class, such as IfcPile, or no class at all
 #define ENUMERATOR(name) Ifc##name,
     IFC_EXPORT_TYPES(ENUMERATOR, ENUMERATOR)
 #undef ENUMERATOR

@@ -70,8 +70,8 @@ void rememberMaterialsInFile(const Element& element);
 // Returns false if materials were recorded, but the element has got another type since then, or its type other
 // materials.
 bool hasMaterialsAsInFile(const Element& element);
-// Call this after a change of type. Unless a user has chosen a structural material, the component gets that of its new
-// type.
+// Call this after a change of type. Replaces the component's structural material by that of the new type, unless a user
+// has chosen it. A component without one doesn't get any.
 void takeStructuralMaterialOfType(FamilyInstance& component, ElementId formerType);
 
 // The position of material layers on an element whose type has no layers.

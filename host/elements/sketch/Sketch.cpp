@@ -239,7 +239,7 @@ static void removeBacktracking(CurveLoop& loop) {
         before = rest.numCurves();
         add(rest.removeCurveFromLoop(0));    // compares the first curve with the last one
     }
-    if (rest.numCurves() > 2) loop = std::move(rest);    // else it encloses nothing
+    if (rest.numCurves() > 2) loop = std::move(rest);    // else it may enclose nothing, and stays as it was drawn
 }
 
 Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open) const {

@@ -57,7 +57,7 @@ void setStyleIfPossible(ExportSession& session, const IFCAnyHandle& solid) {
 
 }    // namespace
 
-// Creates the solid. Each outline keeps its first curve, unless it has to be flipped.
+// Creates the solid. Unlike createExtrudedSolid, this function doesn't choose with which curve each outline starts.
 static IFCAnyHandle createExtrudedSolidAsDrawn(ExportSession& session, std::span<const CurveLoop* const> outlines,
                                                const Plane& plane, const XYZ& direction, double depth) {
     XYZ along = direction;

@@ -9,5 +9,5 @@ struct Exporter;
 // Returns the names of a part: those of the assembly, with the number of the part (from 1) in the name unless the user
 // has set one. The exporter is that of the assembly.
 IFCProductNames getNamesOfPart(const Exporter& exporter, const Element& assembly, int part);
-// Returns the tag in the file or, for copies and new elements, the element's number.
+// Returns the tag that a file or user has given the element, or else its number. Copies don't keep a tag from a file.
 IFCLabel getTagOf(const Element& element);

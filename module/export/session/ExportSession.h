@@ -124,7 +124,7 @@ public:
     // Sizes on paper, such as the length of dashes, are converted to sizes in the building.
     IFCAnyHandle getOrCreateMaterialStyle(ElementId material);    // IfcSurfaceStyle
     IFCAnyHandle getOrCreateGStyle(ElementId graphicsStyle);      // IfcCurveStyle
-    // Returns an IfcFillAreaStyle. The pattern is first mirrored and then rotated by `turn`, in radians.
+    // Returns an IfcFillAreaStyle. The pattern is rotated by `turn`, in radians, after it was mirrored if necessary.
     IFCAnyHandle getOrCreateFillPattern(ElementId pattern, std::uint32_t colour, double scale, double turn = 0,
                                         bool isMirrored = false);
     void registerTextStyle(ElementId textType, const IFCAnyHandle& style);    // an exporter's own IfcTextStyle

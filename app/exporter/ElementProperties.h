@@ -1,4 +1,4 @@
-// Writes the common property set of each product and, if wanted, its quantities.
+// Writes common property sets and quantities.
 #pragma once
 
 #include "ExporterIFC.h"

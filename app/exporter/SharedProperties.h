@@ -3,8 +3,8 @@
 class EDMSelect;
 class IFCFileOwner;
 
-// Returns true for lengths, angles, areas and volumes. They belong to one object: a user who corrects the slope
-// of a beam doesn't want to change all others with the same slope.
+// Returns true for values that are measured on one object, such as lengths and areas: a user who corrects the slope of
+// a beam doesn't want to change all others with the same slope.
 bool isMeasured(const EDMSelect& value);
 
 // Merges equal properties and sets of different objects, except measured values. Elements are written one by one, and

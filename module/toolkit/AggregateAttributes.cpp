@@ -52,7 +52,6 @@ void readElements(const Elements& elements, SdaiKind kind, const Take& take) {
     }
 }
 
-// Converts each element and appends it.
 template <class Element, class T, class Convert>
 void appendElements(const IFCAnyHandle& entity, const IFCName& attribute, SdaiKind kind, std::vector<T>& out,
                     const Convert& convert) {

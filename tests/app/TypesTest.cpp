@@ -236,7 +236,7 @@ TEST_F(TypesTest, AreWrittenOnceForAllTheirProducts) {
     valve.flipX();
     EXPECT_EQ(listTypes().size(), 3u);
 
-    // A duplicate of the type belongs to the product that is written first.
+    // The valve that is written first gets a duplicate of the type, but the original must keep the GlobalId.
     const FamilySymbol& type = *valve.getComputedSymbol();
     FamilySymbol& other = type.getSymbolFamily()->createSymbol("Other valve");
     other.addParamsOf(type);

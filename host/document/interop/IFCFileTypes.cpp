@@ -11,7 +11,7 @@ constexpr IFCSchema kSchemas[] = {
     // name          file               drawings  members  ellipses  extrusions  layers  conventions
     {"IFC2x3",       "IFC2X3_TC1.exp",  true,     true,    true,     true,       true,   true},
     {"IFC2x2_FINAL", "IFC2X2_ADD1.exp", false,    false,   false,    false,      false,  false},
-    {"IFC2x_FINAL",  "IFC2X_PROXY.exp", false,    false,   false,    false,      false,  false},    // never written
+    {"IFC2x_FINAL",  "IFC2X_PROXY.exp", false,    false,   false,    false,      false,  false},    // not for exports
 };
 // clang-format on
 consteval const IFCSchema& getSchema(std::string_view name) {

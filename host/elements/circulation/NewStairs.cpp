@@ -1,5 +1,5 @@
-// Stairs are laid out in the vertical plane through their middle, starting at the first riser. Solids are outlines in
-// this plane, extruded across the stairs, and the sketch shows them in plan.
+// Stairs and ramps are laid out in the vertical plane through their middle, starting at their foot. Solids are outlines
+// in this plane, extruded across the stairs. The sketch shows the stairs in plan.
 #include "host/elements/circulation/NewStairs.h"
 
 #include <algorithm>

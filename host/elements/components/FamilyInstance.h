@@ -107,7 +107,7 @@ public:
     // Returns an assembly's parts, such as the panels of a curtain wall. Copies of an assembly have none.
     std::vector<ElementId> getParts() const;
 
-    // --- the family, with the sizes that it has in this instance ---
+    // --- shape, with the sizes of this instance ---
     double getSize(DrawnSize::Kind kind) const;
     // Returns the graphics of one element of the family, or null if it isn't drawn. These and the cuts below are in the
     // family's coordinates.

@@ -13,5 +13,5 @@ class VWall;
 //   others:            the level
 Family& createEmptyFamilyOfCategoryInDocument(ADocument& document, ElementId category, const AString& name);
 
-// Returns the wall that doors and windows are drawn in, or null for other families.
+// Returns the wall that a door or window is drawn in, or null if the family has none.
 VWall* findHostWallInFamily(const Family& family);

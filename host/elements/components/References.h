@@ -63,7 +63,7 @@ public:
     // The plane in which it is drawn. A linear dimension measures along the plane's x axis.
     const Plane& getPlane() const { return plane_; }
     void setPlane(const Plane& plane);
-    // The family parameter that the dimension stands for, or -1.
+    // The parameter that the dimension is labelled with, or -1.
     ElementId getSegParamId() const { return paramId_; }
     void setSegParamId(ElementId id);
 

@@ -26,7 +26,7 @@ public:
     Err checkSketchValidity() const override;
 
 protected:
-    std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;    // across the axis, the diameter
+    std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;    // the diameter, for sizes across the axis
     Err makeSolid(Geometry& solid) const override;
     void listParents(std::vector<ElementId>& parents) const override;
 
@@ -111,8 +111,8 @@ public:
     ~SweepElem() override;
 
     const SweepProfile& getProfile() const { return profile_; }
-    // Curved parts of the path are replaced by straight segments that turn by at most this angle, in radians. If it is
-    // 0, they stay curved.
+    // Curved parts of the path are replaced by straight segments, roughly one for each turn by this angle, in radians.
+    // If it is 0, they stay curved.
     double getMaxSegmentAngle() const { return maxSegmentAngle_; }
     void setMaxSegmentAngle(double angle);
 

@@ -160,8 +160,8 @@ public:
             if (!isConvex(c)) notConvex_.push_back(c);
     }
 
-    // Emits the triangles. With `onlyClean`, returns false if no clean ear is left, if a hole can't be joined to the
-    // outline, or if the search takes too long.
+    // Emits the triangles. With `onlyClean`, returns false if it finds no clean solution, perhaps after emitting some
+    // of them.
     template <class Emit>
     bool clip(const Emit& emit, bool onlyClean) {
         if (heads_.empty()) return true;

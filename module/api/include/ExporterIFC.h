@@ -134,7 +134,7 @@ public:
     HandleRelations& getTypeRelationMapForWrite();
     void addMaterialRelation(const IFCAnyHandle& material, const IFCAnyHandle& object);
     void addTypeRelation(const IFCAnyHandle& type, const IFCAnyHandle& object);
-    // Returns the IfcMaterial, with its style. -1 is for everything without a material.
+    // Returns the IfcMaterial, with its style if possible. For -1, returns one for everything without a material.
     IFCAnyHandle getOrCreateMaterialName(ElementId material);
 
     // --- property sets and quantities ----------------------------------------------------------------------

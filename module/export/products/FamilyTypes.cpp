@@ -48,8 +48,8 @@ BBox getOpeningBounds(const FamilyInstance& instance, const FamilySymbol& symbol
     return hole;
 }
 
-// Returns the frame of the shape in symbol coordinates: for doors and windows, at the lower corner of their opening.
-// For mirrored instances the frame is mirrored, too, so that their placements aren't: files can't express that.
+// Returns the coordinate system of the shape, relative to the symbol. If the component cuts an opening, the origin is
+// at a lower corner of it. Mirrored instances get a mirrored system, because placements in files can't be mirrored.
 Trf getFrameOfShape(const FamilyInstance& instance, const FamilySymbol& symbol) {
     const BBox hole = getOpeningBounds(instance, symbol);
     const bool isFlipped = isMirrorImage(instance);

@@ -35,8 +35,8 @@ std::vector<HostHole> findSketchedHoles(const HostObj& host);
 // Makes the body without its holes. Those in the host's own sketch stay, as do clips and other cuts that end the host.
 Err makeBodyWithoutHoles(const HostObj& host, Geometry& body);
 
-// Returns the hole with the depth that is written. A through hole ends at the sides of its host or, if the host is
-// curved, where the hole is completely outside.
+// Returns the hole with the depth that is written. A through hole usually extends just far enough to leave its host on
+// both sides.
 HostCut limitToHostSides(const Element& host, HostCut hole);
 
 // Returns the hole of a door or window if it has one outline, one that encloses all others, or several adjacent ones,

@@ -1,4 +1,4 @@
-// Creates a room, which keeps the outline from the file until the walls that match it change. Lengths are in feet.
+// Creates a room with the outline from the file. Lengths are in feet.
 #pragma once
 
 #include <cmath>

@@ -41,12 +41,11 @@ bool doesOpeningMeetHost(const ProductShape& opening, const BBox& extentOfHost,
                          std::span<const IFCExtrusion> bodiesOfHost);
 void warnOpeningMisses(int opening, ImportSession& session);
 
-// An opening of a product, with its shape in document coordinates.
 struct ProductOpening {
     IFCAnyHandle entity;
     ProductShape shape;
 };
-// Returns the openings of a product. Those that can't be read are left out, with a warning.
+// Returns the openings of a product, in document coordinates. Those that can't be read are left out, with a warning.
 std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSession& session);
 // Subtracts the openings, which must be in the same coordinate system as the shape. Returns false, after a warning, if
 // one cuts nothing or fails.

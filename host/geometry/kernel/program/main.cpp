@@ -39,7 +39,7 @@ bool transferAll(Bytes bytes, int file, const Transfer& transfer) {
 bool readAll(int file, std::span<char> bytes) { return transferAll(bytes, file, ::read); }
 bool writeAll(int file, std::span<const char> bytes) { return transferAll(bytes, file, ::write); }
 
-// Makes the system end this process after the limit.
+// Makes the system end this process after the limit. A limit of 0 removes an earlier one.
 void limitTime(__itimer_which clock, std::chrono::microseconds limit) {
     const itimerval value{{0, 0}, {limit.count() / 1'000'000, limit.count() % 1'000'000}};
     setitimer(clock, &value, nullptr);

@@ -53,7 +53,7 @@ Err closeGap(CurveLoop& chain, int i) {
     return 0;
 }
 
-// Closes a chain that ends near its start; how near depends on its length. Others stay open.
+// Closes a chain that ends near its start. The gap may be wider in a long chain. Other chains stay open.
 void closeOutline(CurveLoop& chain) {
     if (chain.numCurves() < 2 || !closeGap(chain, 0)) return;
     const XYZ end = chain.last()->getEnd(1), start = chain.first()->getEnd(0);

@@ -596,8 +596,10 @@ TEST(RoomElem, FromAFileThatReachesIntoADoorwayCanBeDivided) {
     const double half = plan.addWall({14, 0, 3}, {14, 10, 3}).getWidth() / 2;
     EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), (13.5 - half) * 9 + 6 * 0.5, 1e-6);    // the doorway is still there
     ASSERT_EQ(plan.document.getElements<VWall>()[0]->setCurve(std::make_unique<GLine>(XYZ(0, 0, 3), XYZ(25, 0, 3))), 0);
-    EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), (13.5 - half) * 9 + 6 * 0.5, 1e-6);    // also in a longer wall
-    plan.addWall({8, 0, 3}, {8, 10, 3});                                              // ends in the doorway
+    // The doorway also stays when its wall is made longer.
+    EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), (13.5 - half) * 9 + 6 * 0.5, 1e-6);
+    // Another wall ends in the doorway.
+    plan.addWall({8, 0, 3}, {8, 10, 3});
     EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), (6 - 2 * half) * 9 + (4 - half) * 0.5, 1e-6);
 }
 

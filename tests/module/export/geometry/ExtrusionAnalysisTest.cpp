@@ -46,7 +46,7 @@ TEST(Extrusions, AreFoundInSolids) {
         const char* name;
         std::unique_ptr<Geometry> solid;
         int directions;
-        std::vector<int> loops;    // how many the body and each opening have; empty if it is no extrusion
+        std::vector<int> loops;    // how many the body and each separate opening have; empty if it is no extrusion
         double size = 0;           // of the body
         XYZ direction;
     };

@@ -107,7 +107,7 @@ protected:
     }
 
     ItfImportExportInfo scale;
-    ImportSession reader{nullptr, scale};    // reads the same file
+    ImportSession reader{nullptr, scale};    // reads what was written
     Level& level = document.add(std::make_unique<Level>("Ground floor", 0));
     BasicWallType& type = document.add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre));
 };

@@ -49,7 +49,8 @@ const FamilyInstance* getInstanceOfSharedShape(const Element& element) {
                : nullptr;
 }
 
-// Returns the column that a corbel belongs to, which must be written first. Returns null for other elements.
+// Returns the host of a projection, such as the column of a corbel. The host must be written first. Returns null for
+// other elements.
 const Element* findColumnOfCorbel(const Element& element) {
     const bool isCorbel = getText(element, IFCKept::ExportAs).compareNoCase("IfcProjectionElement") == 0;
     return isCorbel ? element.getDocument()->getElement(element.getHostId()) : nullptr;

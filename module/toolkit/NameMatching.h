@@ -6,5 +6,5 @@
 // Ignores case, spaces and underscores.
 bool namesMatch(const AString& a, const AString& b);
 
-// Does the same, but also ignores apostrophes: "Doors' Width" equals "DoorsWidth".
+// Ignores case, spaces, underscores and apostrophes: "Doors' Width" equals "DoorsWidth".
 bool namesMatchIgnoringApostrophes(const AString& a, const AString& b);

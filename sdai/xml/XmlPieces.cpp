@@ -37,8 +37,8 @@ private:
     std::uint64_t found_ = 0;
 };
 
-// Returns whether the document is UTF-8. Others can't be read in pieces, because the pieces lack the XML declaration,
-// which names the encoding.
+// Returns whether the document is known to be UTF-8. Others can't be read in pieces, because the pieces lack the XML
+// declaration, which names the encoding.
 bool isUtf8(const SourceFile& file) {
     const std::string start = textAt(file, 0, 200);
     const std::size_t end = start.find("?>"), encoding = start.find("encoding");
@@ -50,7 +50,8 @@ bool isUtf8(const SourceFile& file) {
     return name < end && sameName(start.substr(name, 5), "UTF-8");
 }
 
-// Returns the first position between `from` and `to` where a line starts like that of the first instance, or else `to`.
+// Returns the first position between `from` and `to` where a line begins with an opening tag, indented like the first
+// instance. Returns `to` if there is none.
 std::uint64_t findLine(const SourceFile& file, const std::string& start, std::uint64_t from, std::uint64_t to) {
     constexpr std::size_t kChunkSize = 1 << 16;
     while (from < to) {

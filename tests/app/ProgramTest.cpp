@@ -167,7 +167,7 @@ TEST_F(ProgramTest, ExitsWith3WhenSomethingIsMissing) {
     }
 }
 
-// A temporary file can be as large as the exported one, and users wouldn't find it.
+// A temporary file can be as large as the exported one, so none may remain.
 TEST_F(ProgramTest, LeavesNoTemporaryFilesBehind) {
     const auto listFiles = [&] {
         std::set<fs::path> found;

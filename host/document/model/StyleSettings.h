@@ -139,7 +139,7 @@ public:
 private:
     ADocument& document_;
     std::unordered_map<ElementId, NameIndex> subcategories_;          // by parent
-    std::unordered_map<ElementId, std::vector<ElementId>> styles_;    // by category, with deleted ones
+    std::unordered_map<ElementId, std::vector<ElementId>> styles_;    // by category, including deleted styles
 };
 
 // The widths of the pens 1 to 16, in feet.

@@ -63,8 +63,8 @@ private:
                });
     }
 
-    // Lays out the runs. Each has one tread less than risers: the last riser leads to the landing. A ramp has no riser
-    // at its foot.
+    // Lays out the runs. Those of stairs have one tread less than risers, because the last riser leads to the landing
+    // or to the next floor.
     void layOutRuns() {
         double start = 0;
         int riser = 0;

@@ -179,7 +179,7 @@ void rememberMaterialName(const MaterialElem& material, const AString& name) {
 AString getMaterialNameNow(const Element& product, const AString& name) {
     const ImportMemory* const memory = findMemory(product.getDocument());
     if (!memory) return name;
-    // A copy belongs to the file of its type.
+    // A copy counts as imported from the same file as its type.
     const std::optional<int> ownFile = getFileOf(product),
                              file = ownFile ? ownFile : recall(product, product.getTypeId()).file;
     const auto known = memory->materialsByName.find({file.value_or(0), name});

@@ -66,8 +66,8 @@ public:
     void setOffset(bool isBase, double offset);
 
     // --- attachment to roofs and floors ---
-    // Ends the wall at the underside of a slab above it, or on top of one below. If slabs cover all of the wall, only
-    // they determine its height. Fails if the element is no slab.
+    // Ends the wall at the underside of a slab above it, or on top of one below. A wall without an elevation sketch is
+    // also extended to slabs that cover all of it. Fails if the element is no slab.
     Err attachTo(ElementId slab, bool isAbove);
     void detachFrom(ElementId slab);
     const std::vector<ElementId>& getAttachedIds(bool isAbove) const { return attached_[isAbove]; }

@@ -114,7 +114,8 @@ Err DrawnSize::set(double size) const {
 
 // --- round drawings ----------------------------------------------------------------------------------------
 
-// Returns the largest radius if all curves form full circles about one centre, or else 0.
+// Returns the largest radius if all curves are arcs about one centre that add up to full circles. Otherwise, and for a
+// shape that is revolved, returns 0.
 double DrawnSize::getRadiusOfCircles() const {
     double largest = 0, turns = 0;
     const GArc* first = nullptr;

@@ -48,7 +48,7 @@ private:
     void connect(const Edges& edges);
 
     std::vector<UV> points_;
-    std::vector<int> places_;    // the number of each place's point; -1 outside the mesh
+    std::vector<int> places_;    // for each place given to `build`: the index of its point, or -1 outside the mesh
     std::vector<Triangle> triangles_;
     std::vector<std::array<Neighbour, 3>> neighbours_;
 };

@@ -93,7 +93,7 @@ Trf RoomElem::followWalls(RoomClaim& claim, const FloorPlan& now) const {
     return movement;
 }
 
-// Returns the walls at an outline, and those that they meet.
+// Returns the walls near an outline, and those next to them.
 static std::set<const RoomBound*> findWallsAround(const FloorPlan& plan, const PlanOutline& outline) {
     constexpr double kFar = 12;    // feet; used if no wall is at the outline
     std::vector<const RoomBound*> nearby;

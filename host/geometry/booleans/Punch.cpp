@@ -180,8 +180,7 @@ private:
             }
             const Plane& plane = face.getPlane();
             const double alongNormal = vecDot(plane.getNorm(), tool_.direction);
-            // The tool doesn't go through faces that it runs along. If it only cuts into such a face, it crosses none,
-            // and another direction is tried.
+            // The tool doesn't go through faces that it runs along. It may cut into them: see findStretches.
             if (std::abs(alongNormal) <= 1e-6) continue;
             int orderToStart = 0, orderToEnd = 0;
             if (comparePlanes(plane, tool_.start->getPlane(), orderToStart) ||

@@ -81,7 +81,7 @@ struct Hole {
     std::vector<Side> sides;    // counter-clockwise about the axis
 
     bool hasAxes() const { return axial.halfLength > 0; }
-    // Returns the radial coordinate of a circle at a tangential coordinate.
+    // Returns the radial coordinate at which a circle about the origin reaches the tangential coordinate `offset`.
     static double getRadialPosition(double radius, double offset) {
         return std::sqrt(radius * radius - offset * offset);
     }

@@ -61,8 +61,8 @@ int spawn(int socket, pid_t& process) {
     return problem;
 }
 
-// Changes a file's number if it is that of a standard stream. If the process was started without standard output, the
-// next file opened gets that number, and then everything that is printed.
+// Moves a file descriptor above those of the standard streams. If the process was started without standard output, the
+// next file that it opens gets the descriptor of that stream, and would receive everything that is printed.
 void moveAboveStandardFiles(int& file) {
     if (file > STDERR_FILENO) return;
     const int oldFile = std::exchange(file, fcntl(file, F_DUPFD_CLOEXEC, STDERR_FILENO + 1));

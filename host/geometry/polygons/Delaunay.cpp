@@ -137,7 +137,7 @@ bool Mesh::build() {
     }
     setHull(line.back(), tip, last);
     for (std::size_t i = count + 1; i < order.size(); ++i) {
-        // The previous point, the farthest so far, lies on the hull and is visible from the new one.
+        // The previous point, the farthest along the sweep so far, lies on the hull and is visible from the new one.
         const int visiblePoint = order[i - 1];
         hullNext_[order[i]] = visiblePoint;
         joinToHull(order[i]);

@@ -191,8 +191,8 @@ private:
         return points;
     }
 
-    // Writes one edge for a curve, or for sides in a straight line. The face on the other side uses it, too, from its
-    // other end.
+    // Writes one edge for a curve, or for sides in a straight line. The adjacent face uses the same edge, in the
+    // opposite direction.
     EdgeUse writeEdge(GeometryBuilder& builder, std::span<const Side> straightSides) {
         const Edge* key =
             std::min_element(straightSides.begin(), straightSides.end(), [](const Side& a, const Side& b) {

@@ -13,7 +13,6 @@ using Loops = std::vector<CurveLoop>;
 
 constexpr double kSmoothAngle = 1e-3;    // files round points, so that arcs aren't quite tangential to lines
 
-// Whether the profile lies in the plane.
 bool isInPlane(const Loops& profile, const Plane& plane) {
     for (const CurveLoop& loop : profile)
         for (const GCurve& curve : loop)

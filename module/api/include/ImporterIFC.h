@@ -44,7 +44,6 @@ public:
     // Returns the transform from the document to the world coordinates of the file. Both are in feet.
     Trf getTrfToFile() const;
 
-    // Warnings for the user.
     void addUserWarning(const AString& text);
     void addLoss(const AString& text);    // if something in the file wasn't imported
     const crs::Set<IFCWarningAString>& getGenericUserWarnings() const;

@@ -72,7 +72,7 @@ AString getClassOfPart(const ExporterIFC& exporterIFC, IFCExportType type) {
                         : AString("IfcBuildingElementProxy");
 }
 
-// Adds what only some classes have: sizes, quantities and the common property set.
+// Adds the sizes, quantities and property sets that suit the element's class.
 void addDetails(ExporterIFC& exporterIFC, const FamilyInstance& instance, const IFCTypeInfo& type,
                 const IFCAnyHandle& element, const IFCAPIProductWrapper& wrapper) {
     using Utils = ExporterIFCUtils;

@@ -20,7 +20,7 @@ struct MappedShape {
     XYZ scales{1, 1, 1};                  // applied first, along the shape's own axes
     Trf trf;                              // applied next: rotates and moves it into the model
 
-    // Adds what distinguishes the shape, wherever it is. Items may show it in different colours.
+    // Adds what distinguishes the shape from others, including its colour, but not its position.
     void addTo(FamilyKey& key, ImportSession& session) const;
 };
 

@@ -14,7 +14,8 @@ struct CategoryChoice {
 // The purpose of a part of an element's graphics.
 enum class RepresentationPurpose { Body = 0, Axis = 1, Annotation = 2, Boundary = 3, Other = 4 };
 
-// A cache of categories. `choices` contains those of types and assemblies, because these may be deeply nested.
+// A cache of categories. `choices` contains those of types and assemblies, because many products share them, and
+// assemblies may be deeply nested.
 struct KnownCategories {
     std::map<IFCAnyHandle, CategoryChoice> choices;
     std::map<std::pair<ElementId, RepresentationPurpose>, ElementId> subcategories;

@@ -7,7 +7,7 @@
 class EDMSelect;
 class ImportSession;
 
-// Returns a pen of that width, or the first pen if the width is a text such as "by layer". If no pen has that width, a
-// free one gets it, or else the nearest is returned. A pen is free if the import doesn't use it yet and, unless the
-// project is new, no line style does. Fails, and leaves `pen` unchanged, if the width can't be read.
+// Returns a pen of that width, or the first pen if the width is a text such as "by layer". If no pen has that width,
+// gives it to another pen if possible, and otherwise returns the nearest. Doesn't change pens that the import or,
+// unless the project is new, a line style already uses. Fails, and leaves `pen` unchanged, if the width is invalid.
 Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen);

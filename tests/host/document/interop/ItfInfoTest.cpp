@@ -20,7 +20,7 @@ TEST(ItfImportInfo, ConvertsFileUnitsToFeet) {
     expectPoint(info.transformPointIfNecessary({0.3048, 0, 0}), {10, 11, 0});
     expectPoint(info.transformVectorIfNecessary({2, 0, 0}), {0, 2, 0});
 
-    // Only transformVectorIfNecessary2 applies the scale of a transform.
+    // Unlike transformVectorIfNecessary, transformVectorIfNecessary2 applies the scale of a transform.
     info.pushTrf({kX * 2, kY * 2, kZ * 2, {}});
     expectPoint(info.transformVectorIfNecessary({1, 0, 0}), {0, 1, 0});
     expectPoint(info.transformVectorIfNecessary2({1, 0, 0}), {0, 2, 0});

@@ -95,7 +95,7 @@ protected:
 
     IFCTransaction transaction{file};
     ItfImportExportInfo scale;
-    ImportSession reader{nullptr, scale};    // reads the same file
+    ImportSession reader{nullptr, scale};    // reads back what was written
     Level& upper = document.add(std::make_unique<Level>("Upper", 3 * kFeetPerMetre));
     RoofAttributes& roofType = document.add(std::make_unique<RoofAttributes>(0.2 * kFeetPerMetre));
 };

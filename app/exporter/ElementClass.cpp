@@ -28,7 +28,8 @@ constexpr IFCEntityType kUnsupportedTypes[] = {
     IFCEntityType::IfcFeatureElement,
 };
 
-// Classes that only some schemas have, and their successors. (Others, such as IfcPump, are found by their type class.)
+// Classes that IFC2x2 and IFC2x3 don't have, and the ones that replace them. (Others, such as IfcPump, are found by
+// their type class.)
 constexpr struct {
     const char *name, *newer;
 } kRenamed[] = {

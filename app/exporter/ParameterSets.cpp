@@ -76,8 +76,9 @@ AString getSetNameOn(const IFCAnyHandle& object, const AString& name) {
     return isMarked ? name.mid(projectPrefix.size()) : name;
 }
 
-// Returns parameters that imported properties refer to instead of storing a value, so that each value is written only
-// once. Reads just the references, because areas and volumes take long to compute.
+// Returns parameters that needn't be written, because an imported property refers to them and is written with their
+// value. Those of another imported set aren't included. Reads just the references, because areas and volumes take long
+// to compute.
 std::set<ElementId> findReferencedParameters(const Element& element, std::span<const ElementId> parameters) {
     std::set<ElementId> found;
     const ADocument& document = *element.getDocument();

@@ -56,7 +56,7 @@ AString findEntity(const ExporterIFC& session, const AString& name) {
 IFCAnyHandle createOfClass(ExporterIFC& session, const AString& name) {
     const AString entity = findEntity(session, name);
     // IfcMember was added to IFC2x2 later, and not every program can read it there.
-    const bool isKnown = !entity.empty() && (session.getSchema().hasMembers || entity != "IfcMember");
+    const bool isKnown = !entity.empty() && (session.getSchema().hasIfcMember || entity != "IfcMember");
     return isKnown ? ExporterIFCUtils::tryToCreate(session.getFileOwner(), entity) : IFCAnyHandle();
 }
 

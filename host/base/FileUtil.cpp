@@ -108,7 +108,7 @@ PathParts Split(const AString& path) {
 
 AutoCleanTempFolder::AutoCleanTempFolder(const AString& parent) {
     std::string name = joinPath(parent, "quorbin").toUtf8() + getMark().data() + "XXXXXX";
-    if (!isFailing(FileOperation::TempFolder) && ::mkdtemp(name.data()))
+    if (!isFailing(FileOperation::CreateTempFolder) && ::mkdtemp(name.data()))
         folder_ = ::open(name.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
     if (folder_ < 0) throw InternalException(FunctionId::here());
     path_ = name;

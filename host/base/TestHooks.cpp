@@ -10,10 +10,10 @@ unsigned bitOf(TestHooks::FileOperation operation) { return 1u << static_cast<in
 
 namespace TestHooks {
 
-FailingFiles::FailingFiles(FileOperation operation) : previous_(failingOperations) {
+FailingFileOperation::FailingFileOperation(FileOperation operation) : previousFailingOperations_(failingOperations) {
     failingOperations |= bitOf(operation);
 }
-FailingFiles::~FailingFiles() { failingOperations = previous_; }
+FailingFileOperation::~FailingFileOperation() { failingOperations = previousFailingOperations_; }
 
 bool isFailing(FileOperation operation) { return failingOperations & bitOf(operation); }
 

@@ -1,7 +1,7 @@
 // Hooks with which tests change the host's environment. Other hooks are declared next to what they change:
 // DiagnosticListener, DebugModeScope, setResourceText, AutoName::setInstalledDirectory.
 //
-//   TestHooks::FailingFiles failing(TestHooks::FileOperation::TempFolder);
+//   TestHooks::FailingFileOperation failing(TestHooks::FileOperation::CreateTempFolder);
 //   EXPECT_THROW(FileUtil::AutoCleanTempFolder(), InternalException);
 #pragma once
 
@@ -9,18 +9,18 @@
 
 namespace TestHooks {
 
-enum class FileOperation { CreateDirectory, Remove, TempFolder };
+enum class FileOperation { CreateDirectory, Remove, CreateTempFolder };
 
 // Makes one kind of file operation fail while it exists.
-class FailingFiles {
+class FailingFileOperation {
 public:
-    explicit FailingFiles(FileOperation operation);
-    ~FailingFiles();
-    FailingFiles(const FailingFiles&) = delete;
-    FailingFiles& operator=(const FailingFiles&) = delete;
+    explicit FailingFileOperation(FileOperation operation);
+    ~FailingFileOperation();
+    FailingFileOperation(const FailingFileOperation&) = delete;
+    FailingFileOperation& operator=(const FailingFileOperation&) = delete;
 
 private:
-    unsigned previous_;
+    unsigned previousFailingOperations_;
 };
 
 bool isFailing(FileOperation operation);

@@ -94,12 +94,13 @@ int AString::compareNoCase(const char* utf8) const {
 }
 
 int AString::compareNoCase(const AString& other) const {
-    const std::size_t common = std::min(size(), other.size());
+    const std::size_t commonLength = std::min(size(), other.size());
     constexpr std::size_t kStep = 4;    // characters that are skipped at once, because names often share a prefix
     std::size_t i = 0;
-    while (i + kStep <= common && std::memcmp(text_.data() + i, other.text_.data() + i, kStep * sizeof(char16_t)) == 0)
+    while (i + kStep <= commonLength &&
+           std::memcmp(text_.data() + i, other.text_.data() + i, kStep * sizeof(char16_t)) == 0)
         i += kStep;
-    for (; i < common; ++i) {
+    for (; i < commonLength; ++i) {
         if (text_[i] == other.text_[i]) continue;
         if (const int difference = lower(text_[i]) - lower(other.text_[i])) return difference;
     }

@@ -30,7 +30,7 @@ protected:
                               .treadThickness = 0.05 * kFeetPerMetre,
                               .risersOfRuns = {5, 5},
                               .landingLength = kFeetPerMetre,
-                              .storeys = 3};
+                              .numStoreys = 3};
     const std::unique_ptr<ADocument> document = createNewProject();
     std::vector<ElementId> levels;
 };

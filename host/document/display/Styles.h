@@ -69,4 +69,4 @@ struct GStyle {
     friend auto operator<=>(const GStyle&, const GStyle&) = default;
 };
 
-enum class GStyleKind { Projection = 1, Cut = 2, Numbered = 3 };
+enum class GStyleKind { Projection = 1, Cut = 2, Other = 3 };

@@ -23,22 +23,22 @@ constexpr const IFCSchema &k2x3 = getSchema("IFC2x3"), &k2x2 = getSchema("IFC2x2
 
 // clang-format off
 constexpr IFCFileType kFileTypes[] = {
-    // number, option version                         schema  quantities  splits
-    {22, "ifc2x3",    IFCVersion::IFC2x3,             k2x3,   true,       false},
-    {8,  "ifc2x2",    IFCVersion::IFC2x2,             k2x2,   false,      false},
-    {17, "cobie",     IFCVersion::IFC2x3COBie,        k2x3,   false,      false},
-    {24, "by-storey", IFCVersion::IFC2x3,             k2x3,   true,       true},
-    {0,  nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       false},    // also replaces unknown types
-    {9,  nullptr,     IFCVersion::IFC2x2Coordination, k2x2,   false,      false},
-    {10, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},
-    {18, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},
-    {21, nullptr,     IFCVersion::NoCutPatterns,      k2x3,   true,       false},
-    {23, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       true},
-    {29, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       false},
-    {30, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       true},
-    {34, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       false},
-    {35, nullptr,     IFCVersion::IFC2x3,             k2x3,   false,      true},
-    {36, nullptr,     IFCVersion::IFC2x3,             k2x3,   true,       true},
+    // number, option version                          schema  quantities  splits
+    {22, "ifc2x3",    IFCVersion::IFC2x3,              k2x3,   true,       false},
+    {8,  "ifc2x2",    IFCVersion::IFC2x2,              k2x2,   false,      false},
+    {17, "cobie",     IFCVersion::IFC2x3COBie,         k2x3,   false,      false},
+    {24, "by-storey", IFCVersion::IFC2x3,              k2x3,   true,       true},
+    {0,  nullptr,     IFCVersion::IFC2x3,              k2x3,   true,       false},    // also replaces unknown types
+    {9,  nullptr,     IFCVersion::IFC2x2Coordination,  k2x2,   false,      false},
+    {10, nullptr,     IFCVersion::IFC2x3,              k2x3,   false,      true},
+    {18, nullptr,     IFCVersion::IFC2x3,              k2x3,   false,      true},
+    {21, nullptr,     IFCVersion::IFC2x3NoCutPatterns, k2x3,   true,       false},
+    {23, nullptr,     IFCVersion::IFC2x3,              k2x3,   true,       true},
+    {29, nullptr,     IFCVersion::IFC2x3,              k2x3,   true,       false},
+    {30, nullptr,     IFCVersion::IFC2x3,              k2x3,   true,       true},
+    {34, nullptr,     IFCVersion::IFC2x3,              k2x3,   true,       false},
+    {35, nullptr,     IFCVersion::IFC2x3,              k2x3,   false,      true},
+    {36, nullptr,     IFCVersion::IFC2x3,              k2x3,   true,       true},
 };
 // clang-format on
 

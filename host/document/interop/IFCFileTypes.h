@@ -10,7 +10,7 @@
 // The number of a file type: see IFCFileType.
 enum class InterfaceFileType : int {};
 
-enum class IFCVersion { IFC2x2 = 8, IFC2x2Coordination = 9, IFC2x3 = 10, IFC2x3COBie = 17, NoCutPatterns = 21 };
+enum class IFCVersion { IFC2x2 = 8, IFC2x2Coordination = 9, IFC2x3 = 10, IFC2x3COBie = 17, IFC2x3NoCutPatterns = 21 };
 
 struct IFCSchema {
     const char* name;    // the toolkit's name for the schema
@@ -18,7 +18,7 @@ struct IFCSchema {
 
     // The contents that files of the schema can have, and that programs expect in them.
     bool hasDrawings;           // lines, texts, plan symbols, layers and styles
-    bool hasMembers;            // otherwise, members and the plates of curtain walls are written as proxies
+    bool hasIfcMember;          // otherwise, members and the plates of curtain walls are written as proxies
     bool hasEllipses;           // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
     bool canExtrudeAll;         // otherwise, mullions and most components are written as faces
     bool hasLayersOnIfcWall;    // otherwise, only an IfcWallStandardCase has material layers

@@ -8,8 +8,8 @@ Morvane::Platform::Runtime::IExtension::~IExtension() = default;
 IImportExportExtension::~IImportExportExtension() = default;
 
 ItfImporter::ItfImporter(InterfaceFileType fileType, ADocument* document)
-    : ItfFilter(fileType, FilterKind::Import, document), common_(std::make_unique<ItfImportExportInfo>()),
-      info_(std::make_unique<ItfImportInfo>(*common_)) {}
+    : ItfFilter(fileType, FilterKind::Import, document), importExportInfo_(std::make_unique<ItfImportExportInfo>()),
+      importInfo_(std::make_unique<ItfImportInfo>(*importExportInfo_)) {}
 
 Err ZolviAPILinkBinder::exportIFC(ADocument*, ItfFilter&, DBView*) {
     dbgWarn(DbgSeverity::Serious, "No exporter is registered, and the host has none of its own.");

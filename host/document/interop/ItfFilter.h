@@ -45,8 +45,8 @@ public:
     ItfImporter(InterfaceFileType fileType, ADocument* document);
     ~ItfImporter() override;
 
-    virtual ItfImportInfo* getImportInfo() const { return info_.get(); }
-    ItfImportExportInfo* getImportExportInfo() const { return common_.get(); }
+    virtual ItfImportInfo* getImportInfo() const { return importInfo_.get(); }
+    ItfImportExportInfo* getImportExportInfo() const { return importExportInfo_.get(); }
 
     virtual ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
                                         const AUnits& units, double, ImportReturnData* result, int postMode,
@@ -56,8 +56,8 @@ public:
     virtual ItfGenericError endImport() = 0;
 
 private:
-    const std::unique_ptr<ItfImportExportInfo> common_;
-    const std::unique_ptr<ItfImportInfo> info_;    // refers to common_
+    const std::unique_ptr<ItfImportExportInfo> importExportInfo_;
+    const std::unique_ptr<ItfImportInfo> importInfo_;    // refers to importExportInfo_
 };
 
 // The host's own exporter, which is called if no external exporter is registered. This host has none, so the call

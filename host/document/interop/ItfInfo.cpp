@@ -10,14 +10,14 @@ ItfExportInfo::~ItfExportInfo() = default;
 
 const Trf& TrfStack::top() const {
     static const Trf identity;
-    return accumulated_.empty() ? identity : accumulated_.back().trf;
+    return entries_.empty() ? identity : entries_.back().trf;
 }
 
-void TrfStack::pop(int pushed) {
-    const auto entry = std::ranges::find(accumulated_, pushed, &Entry::number);
-    if (entry == accumulated_.end()) return;    // already removed, for example by `clear`
-    if (std::next(entry) != accumulated_.end()) dbgWarn("A transform was removed before the one inside it.");
-    accumulated_.erase(entry);
+void TrfStack::pop(int number) {
+    const auto entry = std::ranges::find(entries_, number, &Entry::number);
+    if (entry == entries_.end()) return;    // already removed, for example by `clear`
+    if (std::next(entry) != entries_.end()) dbgWarn("A transform was removed before the one inside it.");
+    entries_.erase(entry);
 }
 
 XYZ ItfImportInfo::transformVectorIfNecessary(const XYZ& vector) const {

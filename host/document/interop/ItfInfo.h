@@ -29,28 +29,28 @@ private:
 class TrfStack {
 public:
     // Nests a transform in the current one. Returns a number with which pop can remove it.
-    int push(const Trf& trf) { return pushAlone(Trf::concatTrf(top(), trf)); }
+    int push(const Trf& trf) { return pushAbsolute(Trf::concatTrf(top(), trf)); }
     // Pushes a transform that hides the outer ones.
-    int pushAlone(const Trf& trf) {
-        accumulated_.push_back({trf, ++last_});
-        return last_;
+    int pushAbsolute(const Trf& trf) {
+        entries_.push_back({trf, ++lastNumber_});
+        return lastNumber_;
     }
     void pop() {
-        if (!accumulated_.empty()) accumulated_.pop_back();
+        if (!entries_.empty()) entries_.pop_back();
     }
     // Removes only this transform. If others were pushed after it, they stay unchanged, and a warning is logged.
-    void pop(int pushed);
+    void pop(int number);
     const Trf& top() const;
-    int depth() const { return static_cast<int>(accumulated_.size()); }
-    void clear() { accumulated_.clear(); }
+    int depth() const { return static_cast<int>(entries_.size()); }
+    void clear() { entries_.clear(); }
 
 private:
     struct Entry {
         Trf trf;
         int number;
     };
-    std::vector<Entry> accumulated_;
-    int last_ = 0;
+    std::vector<Entry> entries_;
+    int lastNumber_ = 0;
 };
 
 class ItfImportInfo {
@@ -60,7 +60,7 @@ public:
     virtual void reset(bool) { transforms_.clear(); }
 
     void pushTrf(const Trf& trf) { transforms_.push(trf); }
-    void pushIdentity() { transforms_.pushAlone({}); }
+    void pushIdentity() { transforms_.pushAbsolute({}); }
     void popTrf() { transforms_.pop(); }
 
     ItfImportExportInfo& getImportExportInfo() const { return info_; }
@@ -88,9 +88,9 @@ public:
     // Returns the accumulated transform, in feet.
     const Trf& getTransform() const { return transforms_.top(); }
     int pushTransform(const Trf& trf) { return transforms_.push(trf); }
-    int pushTransformAlone(const Trf& trf) { return transforms_.pushAlone(trf); }    // hides the current one
+    int pushAbsoluteTransform(const Trf& trf) { return transforms_.pushAbsolute(trf); }    // hides the current one
     void popTransform() { transforms_.pop(); }
-    void popTransform(int pushed) { transforms_.pop(pushed); }
+    void popTransform(int number) { transforms_.pop(number); }
 
     ItfImportExportInfo& getImportExportInfo() const { return info_; }
     double getScale() const { return info_.getLinearScale(); }

@@ -75,9 +75,9 @@ Err ADocument::regenerate(const RegenerateOptions& options) {
 // --- settings --------------------------------------------------------------------------------------------
 
 Err ADocument::setOwnerFamilyId(ElementId family) {
-    Element* edited = family == ownerFamilyId_ ? nullptr : elements_.peek(ownerFamilyId_);
-    if (edited)
-        if (Err err = edited->finishEditing()) return err;
+    Element* previousFamily = family == ownerFamilyId_ ? nullptr : elements_.peek(ownerFamilyId_);
+    if (previousFamily)
+        if (Err err = previousFamily->finishEditing()) return err;
     saveSettings();
     ownerFamilyId_ = family;
     return 0;

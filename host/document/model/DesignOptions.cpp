@@ -6,7 +6,7 @@ DesignOptionMgr::~DesignOptionMgr() = default;
 
 void DesignOptionSet::setPrimaryOptionId(ElementId id) {
     change();
-    primaryId_ = id;
+    primaryOptionId_ = id;
 }
 
 bool coexistsWith(const Element& element, const Element& other) {

@@ -20,10 +20,11 @@ struct ElemRec {
 class DocumentHistory {
 public:
     DocumentHistory();
-    DocumentHistory(const Guid& firstEpisode, const Guid& detach) : episodes_{firstEpisode}, detach_(detach) {}
+    DocumentHistory(const Guid& firstEpisode, const Guid& detachGuid)
+        : episodes_{firstEpisode}, detachGuid_(detachGuid) {}
 
     // Returns a GUID that no episode has, so ids that are derived from it never equal those of elements.
-    const Guid& detachGUID() const { return detach_; }
+    const Guid& detachGUID() const { return detachGuid_; }
     // Returns the GUID of an episode, or null for an unknown one. An episode is a session in which the document was
     // edited.
     const Guid* getEpisode(int episode) const;
@@ -31,5 +32,5 @@ public:
 
 private:
     std::vector<Guid> episodes_;
-    Guid detach_;
+    Guid detachGuid_;
 };

@@ -21,7 +21,7 @@ unsigned Element::takeKindNumber() {
 }
 ElementType::~ElementType() = default;
 
-// Copies everything but the graphics, which are made again, and `savedIn_`.
+// Copies everything but the graphics, which are made again, and `savedInTransaction_`.
 Element::Element(const Element& other)
     : id_(other.id_), categoryId_(other.categoryId_), typeId_(other.typeId_), levelId_(other.levelId_),
       ownerViewId_(other.ownerViewId_), ownerFamilyId_(other.ownerFamilyId_), createdPhaseId_(other.createdPhaseId_),
@@ -53,9 +53,10 @@ AString Element::getClassName() const {
 
 void Element::change() {
     if (!document_) return;
-    if (Transaction* transaction = document_->transaction_; transaction && transaction->getNumber() != savedIn_) {
+    if (Transaction* transaction = document_->transaction_;
+        transaction && transaction->getNumber() != savedInTransaction_) {
         transaction->saveState(*this);
-        savedIn_ = transaction->getNumber();
+        savedInTransaction_ = transaction->getNumber();
     }
     document_->elements_.touch(id_);
 }
@@ -173,14 +174,14 @@ const KindParameter* Element::findKindParameter(ElementId id) const {
     static constexpr auto setType = [](Element& e, const ParameterValue& type) {
         return e.changeTypeIdInternal(type.asElementId());
     };
-    static constexpr KindParameter kTypes[] = {{ELEMENT_TYPE, getType, setType},
-                                               {ELEMENT_FAMILY_AND_TYPE, getType, setType}};
-    const auto find = [id](std::span<const KindParameter> among) -> const KindParameter* {
-        const auto found = std::ranges::find(among, id, &KindParameter::id);
-        return found != among.end() ? &*found : nullptr;
+    static constexpr KindParameter kTypeParameters[] = {{ELEMENT_TYPE, getType, setType},
+                                                        {ELEMENT_FAMILY_AND_TYPE, getType, setType}};
+    const auto find = [id](std::span<const KindParameter> parameters) -> const KindParameter* {
+        const auto found = std::ranges::find(parameters, id, &KindParameter::id);
+        return found != parameters.end() ? &*found : nullptr;
     };
     const KindParameter* const listed = find(getKindParameters());
-    return listed ? listed : find(kTypes);
+    return listed ? listed : find(kTypeParameters);
 }
 
 bool Element::isBoundByCategory(ElementId parameter) const {

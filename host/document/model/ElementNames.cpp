@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-// --- ClassNames ------------------------------------------------------------------------------------------
+// --- UsedNames -------------------------------------------------------------------------------------------
 
-bool ClassNames::has(const AString& name) const {
+bool UsedNames::has(const AString& name) const {
     const auto found = elements_.find(name.toLower());
     return found != elements_.end() && std::ranges::any_of(found->second, [&](ElementId id) {
                const Element* element = document_.getElement(id);
@@ -12,7 +12,7 @@ bool ClassNames::has(const AString& name) const {
            });
 }
 
-AString ClassNames::makeUnique(const AString& name) {
+AString UsedNames::makeUnique(const AString& name) {
     if (!has(name)) return name;
     const auto withNumber = [&](int number) { return AString::format("%s %d", name, number); };
     int& next = nextInSeries_.try_emplace(name.toLower(), 2).first->second;
@@ -21,16 +21,17 @@ AString ClassNames::makeUnique(const AString& name) {
     return withNumber(next);
 }
 
-void ClassNames::add(const Element& element) { elements_[element.getName().toLower()].insert(element.getId()); }
+void UsedNames::add(const Element& element) { elements_[element.getName().toLower()].insert(element.getId()); }
 
 // --- ElementNames ----------------------------------------------------------------------------------------
 
 ElementNames::~ElementNames() = default;
 
 ElementNames& ElementNames::getFor(const ADocument& document) {
-    auto& owner = const_cast<ADocument&>(document);    // an index doesn't change the document
-    if (!getAppInfoFW(owner, kInfoType)) addAppInfo(owner, kInfoType, std::make_unique<ElementNames>(document));
-    return static_cast<ElementNames&>(*getAppInfoFW(owner, kInfoType));
+    auto& mutableDocument = const_cast<ADocument&>(document);    // an index doesn't change the document
+    if (!getAppInfoFW(mutableDocument, kInfoType))
+        addAppInfo(mutableDocument, kInfoType, std::make_unique<ElementNames>(document));
+    return static_cast<ElementNames&>(*getAppInfoFW(mutableDocument, kInfoType));
 }
 
 void ElementNames::recordName(const Element& element) {
@@ -39,9 +40,9 @@ void ElementNames::recordName(const Element& element) {
         index->changed_.push_back(element.getId());
 }
 
-ClassNames& ElementNames::getNames(std::type_index kind, IsKind isKind) {
+UsedNames& ElementNames::getNames(std::type_index kind, IsKind isKind) {
     (void)document_.getChangeCount();    // makes graphics that use names depend on every element
-    const auto [entry, isNew] = classes_.try_emplace(kind, IndexedClass{ClassNames(document_), changed_.size()});
+    const auto [entry, isNew] = classes_.try_emplace(kind, IndexedClass{UsedNames(document_), changed_.size()});
     auto& [names, numSeen] = entry->second;
     const auto add = [&](const Element* element) {
         if (element && isKind(*element)) names.add(*element);

@@ -7,9 +7,10 @@
 
 #include "host/document/model/ADocument.h"
 
-class ClassNames {
+// The names that the elements of one class have.
+class UsedNames {
 public:
-    explicit ClassNames(const ADocument& document) : document_(document) {}
+    explicit UsedNames(const ADocument& document) : document_(document) {}
 
     // Whether an element has the name, whatever its case. In a project, the contents of families don't count.
     bool has(const AString& name) const;
@@ -36,7 +37,7 @@ public:
     using IsKind = bool (*)(const Element&);
     // Returns the names of all elements that `isKind` accepts. The function isn't stored, because it may belong to a
     // module that is unloaded before the next call.
-    ClassNames& getNames(std::type_index kind, IsKind isKind);
+    UsedNames& getNames(std::type_index kind, IsKind isKind);
     // Updates the index. Must be called for new elements and after each change of a name.
     static void recordName(const Element& element);
 
@@ -46,7 +47,7 @@ private:
     const ADocument& document_;
     std::vector<ElementId> changed_;    // new and renamed elements, the oldest change first
     struct IndexedClass {
-        ClassNames names;
+        UsedNames names;
         std::size_t numSeen;    // entries of changed_ that have been processed
     };
     std::unordered_map<std::type_index, IndexedClass> classes_;

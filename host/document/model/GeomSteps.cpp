@@ -20,9 +20,9 @@ void GeomStepList::add(GeomStep step) {
         switch (kind) {
             case GeomStep::Base:
             case GeomStep::JoinEnd: return GStepType::Body;
-            case GeomStep::JoinToRoof:
+            case GeomStep::TrimAtSlab:
             case GeomStep::SketchCutout: return GStepType::Shape;
-            case GeomStep::WallCutout:
+            case GeomStep::ComponentCutout:
             case GeomStep::RectOpening:
             case GeomStep::CutPair: return GStepType::Cuts;
             case GeomStep::Groove: return GStepType::Sweeps;

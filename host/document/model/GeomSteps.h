@@ -14,14 +14,14 @@ class Geometry;
 
 struct GeomStep {
     enum Kind {
-        Base,            // the body itself
-        JoinEnd,         // the end of a wall that was cut to fit others
-        JoinToRoof,      // the top or foot of a wall, where it ends at a roof, floor or ceiling
-        SketchCutout,    // an opening drawn as a sketch
-        WallCutout,      // the opening for a component, such as a door
-        RectOpening,     // a rectangular opening in a wall
-        CutPair,         // a body subtracted from this one
-        Groove,          // along a side of a wall
+        Base,               // the body itself
+        JoinEnd,            // the end of a wall that was cut to fit others
+        TrimAtSlab,         // the top or foot of a wall, where it ends at a roof, floor or ceiling
+        SketchCutout,       // an opening drawn as a sketch
+        ComponentCutout,    // the opening for a component, such as a door
+        RectOpening,        // a rectangular opening in a wall
+        CutPair,            // a body subtracted from this one
+        Groove,             // along a side of a wall
     };
     Kind kind = Base;
     ElementId elementId;    // the element that causes the step; -1 if a wall's end was imported

@@ -4,7 +4,7 @@
 #include "host/document/model/ElementNames.h"
 
 template <class Class>
-ClassNames& getNames(const ADocument& document) {
+UsedNames& getNames(const ADocument& document) {
     return ElementNames::getFor(document).getNames(
         typeid(Class), [](const Element& e) { return dynamic_cast<const Class*>(&e) != nullptr; });
 }
@@ -38,17 +38,17 @@ public:
     static constexpr int kInfoType = 17;
     ~NewItemNumber() override;
 
-    // Returns the next name that `isFree` accepts. A new series starts with `base`.
+    // Returns the next name that `isFree` accepts. A new series starts with `firstName`.
     template <class IsFree>
-    AString getNewItemNumber(ElementId category, const AString& base, const IsFree& isFree) {
-        AString& last = last_[category];
-        last = last.empty() ? base : nextNameInSeries(last);
+    AString getNewItemNumber(ElementId category, const AString& firstName, const IsFree& isFree) {
+        AString& last = lastNames_[category];
+        last = last.empty() ? firstName : nextNameInSeries(last);
         while (!isFree(last)) last = nextNameInSeries(last);
         return last;
     }
-    void setLastItemNumber(ElementId category, const AString& name) { last_[category] = name; }
+    void setLastItemNumber(ElementId category, const AString& name) { lastNames_[category] = name; }
 
 private:
-    std::map<ElementId, AString> last_;
+    std::map<ElementId, AString> lastNames_;
 };
 NewItemNumber& getOrCreateNewItemNumber(ADocument& document);

@@ -124,7 +124,7 @@ public:
             AppInfo::addAppInfo(const_cast<ADocument&>(document), kInfoType, std::move(created));
         }
         index->update(document);
-        return index->byCategory_[{category, forTypes}];
+        return index->bindingsByCategory_[{category, forTypes}];
     }
 
 private:
@@ -136,14 +136,15 @@ private:
         std::erase_if(notIndexed_, [&](ElementId id) {
             const auto* binding = document.getElementAs<ParamBinding>(id);
             if (binding)
-                byCategory_[{binding->getBoundCategoryId(), binding->getKind() == ParamBinding::Types}].push_back(id);
+                bindingsByCategory_[{binding->getBoundCategoryId(), binding->getKind() == ParamBinding::Types}]
+                    .push_back(id);
             return binding != nullptr;
         });
     }
 
     std::size_t numSeen_ = 0;
     std::vector<ElementId> notIndexed_;
-    std::map<std::pair<ElementId, bool>, std::vector<ElementId>> byCategory_;
+    std::map<std::pair<ElementId, bool>, std::vector<ElementId>> bindingsByCategory_;
 };
 
 }    // namespace

@@ -54,14 +54,14 @@ public:
 class UserSettingAccessMgr {
 public:
     UserSettingAccessMgr(ADocument& document, ElementId phase)
-        : document_(document), previous_(document.getActivePhaseId()) {
+        : document_(document), previousPhaseId_(document.getActivePhaseId()) {
         document.setActivePhaseId(phase);
     }
-    ~UserSettingAccessMgr() { document_.setActivePhaseId(previous_); }
+    ~UserSettingAccessMgr() { document_.setActivePhaseId(previousPhaseId_); }
     UserSettingAccessMgr(const UserSettingAccessMgr&) = delete;
     UserSettingAccessMgr& operator=(const UserSettingAccessMgr&) = delete;
 
 private:
     ADocument& document_;
-    const ElementId previous_;
+    const ElementId previousPhaseId_;
 };

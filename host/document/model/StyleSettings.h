@@ -101,19 +101,19 @@ private:
 class GStyleElem final : public ElementKind<GStyleElem> {
 public:
     GStyleElem(ElementId category, GStyleKind kind, const GStyle& style)
-        : owner_(category), kind_(kind), style_(style) {}
+        : ownerCategoryId_(category), kind_(kind), style_(style) {}
     ~GStyleElem() override;
 
-    ElementId getOwnerCategoryId() const { return owner_; }
+    ElementId getOwnerCategoryId() const { return ownerCategoryId_; }
     GStyleKind getKind() const { return kind_; }
     const GStyle& get() const { return style_; }
     void set(const GStyle& style);
 
 protected:
-    void listParents(std::vector<ElementId>& parents) const override { parents.push_back(owner_); }
+    void listParents(std::vector<ElementId>& parents) const override { parents.push_back(ownerCategoryId_); }
 
 private:
-    ElementId owner_;
+    ElementId ownerCategoryId_;
     GStyleKind kind_;
     GStyle style_;
 };

@@ -67,11 +67,11 @@ Err readLines(const Dimension& dimension, Refs refs, std::vector<GLine>& lines) 
 Err measureLength(const Dimension& dimension, double& length) {
     std::vector<GLine> lines;
     if (Err err = readLines(dimension, dimension.getRefs(), lines)) return err;
-    const XYZ& along = dimension.getPlane().getXVec();
+    const XYZ& axis = dimension.getPlane().getXVec();
     for (const GLine& line : lines)
-        if (!vecsAreOrthogonal(line.getDirection(), along)) return 1;
+        if (!vecsAreOrthogonal(line.getDirection(), axis)) return 1;
     if (lines.size() < 2) return 1;
-    length = std::abs(vecDot(lines.back().getOrigin() - lines.front().getOrigin(), along));
+    length = std::abs(vecDot(lines.back().getOrigin() - lines.front().getOrigin(), axis));
     return 0;
 }
 
@@ -96,13 +96,13 @@ Err findMeasuredArc(const Dimension& dimension, GArc& arc) {
                : getReferencedArc(*dimension.getDocument(), dimension.getRefs()[0], dimension.getPlane(), arc);
 }
 
-// Returns where the line crosses the arc, as a share of the arc's length. If it crosses twice, the crossing nearer to
-// `position` counts.
-Err findCrossing(const GArc& arc, const GLine& line, const XYZ& position, double& share) {
-    std::vector<double> onArc, onLine;
-    if (intersectCurves(arc, line, onArc, onLine) != CurveMeeting::Point) return 1;
-    share = *std::ranges::min_element(onArc, {},
-                                      [&](double at) { return vecDist(arc.evaluate(at, true).point, position); });
+// Returns where the line crosses the arc, as a normalized parameter of the arc. If it crosses twice, the crossing
+// nearer to `position` counts.
+Err findCrossing(const GArc& arc, const GLine& line, const XYZ& position, double& parameter) {
+    std::vector<double> arcParameters, lineParameters;
+    if (intersectCurves(arc, line, arcParameters, lineParameters) != CurveMeeting::Point) return 1;
+    parameter = *std::ranges::min_element(
+        arcParameters, {}, [&](double candidate) { return vecDist(arc.evaluate(candidate, true).point, position); });
     return 0;
 }
 
@@ -111,13 +111,13 @@ Err measureArc(const Dimension& dimension, double& length) {
     std::vector<GLine> lines;
     if (Err err = findMeasuredArc(dimension, arc)) return err;
     if (Err err = readLines(dimension, Refs(dimension.getRefs()).subspan(1), lines)) return err;
-    double shares[2];
+    double parameters[2];
     if (lines.size() != 2) return 1;
     for (int i = 0; i < 2; ++i)
-        if (Err err = findCrossing(arc, lines[i], dimension.getPosition(), shares[i])) return err;
-    double part = std::abs(shares[1] - shares[0]);
-    if (!arc.isBound()) part = std::min(part, 1 - part);
-    length = part * arc.approxLength();
+        if (Err err = findCrossing(arc, lines[i], dimension.getPosition(), parameters[i])) return err;
+    double fraction = std::abs(parameters[1] - parameters[0]);
+    if (!arc.isBound()) fraction = std::min(fraction, 1 - fraction);
+    length = fraction * arc.approxLength();
     return 0;
 }
 

@@ -13,8 +13,8 @@ Text3dElem::Text3dElem(ElementId sketchPlane, ElementId type, const ModelTextDat
 }
 
 // Returns where a text begins relative to its position, as a fraction of its length or height.
-static double getStart(int align, int atStart, int atEnd) {
-    const bool isAtStart = align & atStart, isAtEnd = align & atEnd;
+static double getStart(int align, int startBit, int endBit) {
+    const bool isAtStart = align & startBit, isAtEnd = align & endBit;
     return isAtStart == isAtEnd ? -0.5 : isAtStart ? 0 : -1;
 }
 
@@ -23,11 +23,11 @@ Err Text3dElem::makeGRep(GRep& rep) const {
     const auto* sketchPlane = getDocument()->getElementAs<SketchPlane>(sketchPlaneId_);
     if (!sketchPlane) return 1;
     const Plane plane = sketchPlane->getPlane();
-    const XYZ along = plane.getXVec() * (kLetterWidth * data_.height * static_cast<double>(data_.text.length())),
+    const XYZ baseline = plane.getXVec() * (kLetterWidth * data_.height * static_cast<double>(data_.text.length())),
               up = plane.getYVec() * data_.height;
-    const XYZ corner = data_.position + along * getStart(data_.align, kAlignLeft, kAlignRight) +
+    const XYZ corner = data_.position + baseline * getStart(data_.align, kAlignLeft, kAlignRight) +
                        up * getStart(data_.align, kAlignBottom, kAlignTop);
-    const XYZ corners[] = {corner, corner + along, corner + along + up, corner + up};
+    const XYZ corners[] = {corner, corner + baseline, corner + baseline + up, corner + up};
     for (int i = 0; i < 4; ++i) rep.attachSubNode(std::make_unique<GLine>(corners[i], corners[(i + 1) % 4]));
     return 0;
 }

@@ -20,10 +20,10 @@ namespace {
 
 const TextStyle& styleOf(const Element& element) { return static_cast<const TextNoteAttributes&>(element).getStyle(); }
 
-template <auto part>
-Err setPart(Element& element, decltype(TextStyle().*part) value) {
+template <auto field>
+Err setStyleField(Element& element, decltype(TextStyle().*field) value) {
     TextStyle style = styleOf(element);
-    style.*part = std::move(value);
+    style.*field = std::move(value);
     static_cast<TextNoteAttributes&>(element).setStyle(style);
     return 0;
 }
@@ -33,16 +33,16 @@ Err setPart(Element& element, decltype(TextStyle().*part) value) {
 std::span<const KindParameter> TextNoteAttributes::getKindParameters() const {
     static const KindParameter parameters[] = {
         {TEXT_FONT, [](const Element& e) { return ParameterValue(styleOf(e).font); },
-         [](Element& e, const ParameterValue& v) { return setPart<&TextStyle::font>(e, v.asString()); }},
+         [](Element& e, const ParameterValue& v) { return setStyleField<&TextStyle::font>(e, v.asString()); }},
         {TEXT_SIZE, [](const Element& e) { return ParameterValue(styleOf(e).size); },
          [](Element& e, const ParameterValue& v) {
-             return v.asDouble() > 0 ? setPart<&TextStyle::size>(e, v.asDouble()) : 1;
+             return v.asDouble() > 0 ? setStyleField<&TextStyle::size>(e, v.asDouble()) : 1;
          }},
         {LINE_PEN, [](const Element& e) { return ParameterValue(styleOf(e).pen); },
-         [](Element& e, const ParameterValue& v) { return setPart<&TextStyle::pen>(e, v.asInteger()); }},
+         [](Element& e, const ParameterValue& v) { return setStyleField<&TextStyle::pen>(e, v.asInteger()); }},
         {LINE_COLOR, [](const Element& e) { return ParameterValue(static_cast<int>(styleOf(e).color)); },
          [](Element& e, const ParameterValue& v) {
-             return setPart<&TextStyle::color>(e, static_cast<PackedColor>(v.asInteger()));
+             return setStyleField<&TextStyle::color>(e, static_cast<PackedColor>(v.asInteger()));
          }},
     };
     return parameters;

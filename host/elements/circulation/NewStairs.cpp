@@ -29,7 +29,7 @@ public:
     }
 
     Stairs_Legacy* make() {
-        if (!isLayoutValid()) return nullptr;
+        if (!normalizeLayout()) return nullptr;
         layOutRuns();
         Transaction transaction(document_, "Make stairs");
         sketch_ = createSketchForCurveLoops(document_, {}, &ground_);
@@ -47,14 +47,15 @@ public:
     }
 
 private:
-    bool isLayoutValid() {
+    // Makes the direction a horizontal unit vector. Returns false if the layout makes no stairs.
+    bool normalizeLayout() {
         XYZ& direction = layout_.direction;
         direction.z = 0;
         if (!vecIsFinite(layout_.start) || vecUnit(direction)) return false;
         const auto isPositive = [](double size) { return std::isfinite(size) && size > kVertexTolerance; };
         const std::vector<int>& risers = layout_.risersOfRuns;
         return isPositive(layout_.width) && isPositive(layout_.riserHeight) && isPositive(layout_.treadDepth) &&
-               isPositive(layout_.treadThickness) && layout_.storeys > 0 && !risers.empty() &&
+               isPositive(layout_.treadThickness) && layout_.numStoreys > 0 && !risers.empty() &&
                (risers.size() == 1 || isPositive(layout_.landingLength)) && std::ranges::all_of(risers, [&](int count) {
                    // The underside of stairs must rise above the floor before the run ends.
                    const bool isAboveFloor =
@@ -81,60 +82,64 @@ private:
                    .treadThickness = layout_.treadThickness,
                    .width = layout_.width,
                    .height = riser * layout_.riserHeight,
-                   .numStoreys = layout_.storeys};
+                   .numStoreys = layout_.numStoreys};
     }
 
     // --- plan ---
-    XYZ at(double along, double toLeft, double up = 0) const {
+    XYZ pointAt(double along, double toLeft, double up = 0) const {
         return layout_.start + layout_.direction * along + vecCross({0, 0, 1}, layout_.direction) * toLeft +
                XYZ(0, 0, up);
     }
 
-    ElementId draw(const XYZ& from, const XYZ& to, int riser, StairsCurveData::Kind kind) {
+    ElementId drawLine(const XYZ& from, const XYZ& to, int riserNumber, StairsCurveData::Kind kind) {
         CurveElem* line = sketch_->addCurve(GLine(from, to));
         if (!line) return {};
-        line->setUserData(std::make_unique<StairsCurveData>(riser, kind));
+        line->setUserData(std::make_unique<StairsCurveData>(riserNumber, kind));
         return line->getId();
     }
 
     void drawSketch() {
-        const double side = layout_.width / 2;
+        const double halfWidth = layout_.width / 2;
         for (std::size_t i = 0; i < runs_.size(); ++i) {
             const Run& run = runs_[i];
             StairsRun& drawn = values_.runs.emplace_back();
-            drawn.treadLength = layout_.treadDepth;
+            drawn.treadDepth = layout_.treadDepth;
             const int numLines = ramp_ ? 2 : run.lastRiser - run.firstRiser + 1;
             for (int k = 0; k < numLines; ++k) {
                 const double along = run.from + (run.to - run.from) * k / (numLines - 1);
-                const int number = k + 1 == numLines ? run.lastRiser : run.firstRiser + k;
-                drawn.riserIds.push_back(draw(at(along, -side), at(along, side), number, StairsCurveData::Riser));
+                const int riserNumber = k + 1 == numLines ? run.lastRiser : run.firstRiser + k;
+                drawn.riserIds.push_back(drawLine(pointAt(along, -halfWidth), pointAt(along, halfWidth), riserNumber,
+                                                  StairsCurveData::Riser));
             }
-            drawn.walkingLineId = draw(at(run.from, 0), at(run.to, 0), run.firstRiser, StairsCurveData::WalkingLine);
-            for (const int s : {0, 1}) {
-                const double toLeft = s == 0 ? side : -side;
-                drawn.boundaryIds[s] =
-                    draw(at(run.from, toLeft), at(run.to, toLeft), run.firstRiser, StairsCurveData::Boundary);
-                values_.boundaryIds[s].push_back(drawn.boundaryIds[s]);
+            drawn.walkingLineId =
+                drawLine(pointAt(run.from, 0), pointAt(run.to, 0), run.firstRiser, StairsCurveData::WalkingLine);
+            for (const int side : {0, 1}) {
+                const double toLeft = side == 0 ? halfWidth : -halfWidth;
+                drawn.boundaryIds[side] = drawLine(pointAt(run.from, toLeft), pointAt(run.to, toLeft), run.firstRiser,
+                                                   StairsCurveData::Boundary);
+                values_.boundaryIds[side].push_back(drawn.boundaryIds[side]);
                 if (i + 1 < runs_.size())
-                    values_.boundaryIds[s].push_back(draw(at(run.to, toLeft), at(runs_[i + 1].from, toLeft),
-                                                          run.lastRiser, StairsCurveData::Boundary));
+                    values_.boundaryIds[side].push_back(drawLine(pointAt(run.to, toLeft),
+                                                                 pointAt(runs_[i + 1].from, toLeft), run.lastRiser,
+                                                                 StairsCurveData::Boundary));
             }
             if (i + 1 < runs_.size())
-                drawn.landingLineIds = {
-                    draw(at(run.to, 0), at(runs_[i + 1].from, 0), run.lastRiser, StairsCurveData::WalkingLine)};
+                drawn.landingLineIds = {drawLine(pointAt(run.to, 0), pointAt(runs_[i + 1].from, 0), run.lastRiser,
+                                                 StairsCurveData::WalkingLine)};
         }
     }
 
     // --- elevation ---
-    // Adds a solid: an outline in elevation, extruded across the stairs from `fromLeft` to the right.
-    Err addPrism(const std::vector<UV>& outline, double fromLeft, double width, PartOfStairs part) {
+    // Adds a solid: an outline in elevation, extruded across the stairs from `leftEdge` to the right.
+    Err addPrism(const std::vector<UV>& outline, double leftEdge, double width, PartOfStairs part) {
         std::vector<XYZ> corners;
         for (const UV& p : outline)    // at the floor, a solid ramp has no height, so two corners coincide
-            if (const XYZ corner = at(p.u, fromLeft, p.v); corners.empty() || !vecAlmostEqual(corner, corners.back()))
+            if (const XYZ corner = pointAt(p.u, leftEdge, p.v);
+                corners.empty() || !vecAlmostEqual(corner, corners.back()))
                 corners.push_back(corner);
         const CurveLoop loop = CurveLoop::polygon(corners);
         auto solid = std::make_unique<Geometry>();
-        if (Err err = solid->extrudeCurveLoops({&loop, 1}, at(0, 0) - at(0, 1), width)) return err;
+        if (Err err = solid->extrudeCurveLoops({&loop, 1}, pointAt(0, 0) - pointAt(0, 1), width)) return err;
         for (Face& face : solid->faces()) face.setHist({part, face.getHist().madeBy, face.getHist().tag});
         graphics_->attachSubNode(std::move(solid));
         return 0;
@@ -145,9 +150,10 @@ private:
         const double thickness = layout_.treadThickness;
         if (isSolid_) return {{run.to, 0}, {run.from, 0}};
         if (ramp_) return {{run.to, run.top - thickness}, {run.from, run.bottom - thickness}};
-        const double end = run.top - layout_.riserHeight - thickness;
-        if (run.bottom > 0) return {{run.to, end}, {run.from, run.bottom - thickness}};
-        return {{run.to, end}, {run.from + thickness * layout_.treadDepth / layout_.riserHeight, 0}, {run.from, 0}};
+        const double endHeight = run.top - layout_.riserHeight - thickness;
+        if (run.bottom > 0) return {{run.to, endHeight}, {run.from, run.bottom - thickness}};
+        return {
+            {run.to, endHeight}, {run.from + thickness * layout_.treadDepth / layout_.riserHeight, 0}, {run.from, 0}};
     }
 
     Err makeSolids() {
@@ -160,22 +166,23 @@ private:
             for (int k = 1; !ramp_ && k < layout_.risersOfRuns[i]; ++k)
                 flight.insert(flight.end(), {{run.from + (k - 1) * layout_.treadDepth, run.bottom + k * rise},
                                              {run.from + k * layout_.treadDepth, run.bottom + k * rise}});
-            if (const double end = run.top - layout_.treadThickness, thickness = end - (run.top - rise);
-                !ramp_ && thickness > kVertexTolerance) {
+            if (const double boardTop = run.top - layout_.treadThickness, boardHeight = boardTop - (run.top - rise);
+                !ramp_ && boardHeight > kVertexTolerance) {
                 // The last riser is a board under the edge of the landing or upper floor.
-                const double behind = run.to + layout_.treadThickness;
-                flight.insert(flight.end(), {{run.to, end}, {behind, end}, {behind, flight.front().v}});
+                const double boardBack = run.to + layout_.treadThickness;
+                flight.insert(flight.end(), {{run.to, boardTop}, {boardBack, boardTop}, {boardBack, flight.front().v}});
             }
             if (Err err = addPrism(flight, width / 2, width, kFlight)) return err;
             if (stairs && stairs->get().stringerPosition != 0) {
                 stringer.insert(stringer.end(), {{run.from, run.bottom + rise}, {run.to, run.top}});
-                for (const double left : {width / 2 + layout_.treadThickness, -width / 2})
-                    if (Err err = addPrism(stringer, left, layout_.treadThickness, kStringer)) return err;
+                for (const double leftEdge : {width / 2 + layout_.treadThickness, -width / 2})
+                    if (Err err = addPrism(stringer, leftEdge, layout_.treadThickness, kStringer)) return err;
             }
             if (i + 1 == runs_.size()) continue;
-            const double next = runs_[i + 1].from, bottom = isSolid_ ? 0 : run.top - layout_.treadThickness;
-            if (Err err = addPrism({{run.to, bottom}, {next, bottom}, {next, run.top}, {run.to, run.top}}, width / 2,
-                                   width, kFlight))
+            const double nextRunStart = runs_[i + 1].from, bottom = isSolid_ ? 0 : run.top - layout_.treadThickness;
+            if (Err err =
+                    addPrism({{run.to, bottom}, {nextRunStart, bottom}, {nextRunStart, run.top}, {run.to, run.top}},
+                             width / 2, width, kFlight))
                 return err;
         }
         return 0;

@@ -15,7 +15,7 @@ struct StairsLayout {
     double width = 0, riserHeight = 0, treadDepth = 0, treadThickness = 0;
     std::vector<int> risersOfRuns;    // how many each run has, including the one up to the landing or the next floor
     double landingLength = 0;         // used if there are several runs
-    int storeys = 1;                  // how many storeys the stairs serve; `risersOfRuns` leads up one of them
+    int numStoreys = 1;               // how many storeys the stairs serve; `risersOfRuns` leads up one of them
 };
 
 // Returns null if the sizes don't make stairs.

@@ -24,7 +24,7 @@ public:
 const StairsCurveData* asStairsCurveData(const Element* element);
 
 struct StairsRun {
-    double treadLength = 0;
+    double treadDepth = 0;
     ElementId walkingLineId, boundaryIds[2];    // on the left and on the right, seen going up
     std::vector<ElementId> riserIds;            // from the first to the last
     std::vector<ElementId> landingLineIds;      // the walking line over the landing that follows

@@ -80,7 +80,7 @@ Stairs_Legacy& SampleBuilding::addStairs() {
                               .treadThickness = 0.2,
                               .risersOfRuns = {8, 8},
                               .landingLength = 4,
-                              .storeys = 3};
+                              .numStoreys = 3};
     return *makeNewStairs(document, type, layout, ground.getId());
 }
 

@@ -204,7 +204,7 @@ void HostObj::adaptToWidth(std::span<HostCut* const> cuts, GeomStep::Kind kind, 
         if (wereThrough || reachesOverTop(cut, *this)) continue;
         const bool isOpenInFront = reach.to >= drawn.to - kVertexTolerance,
                    isOpenBehind = reach.from <= drawn.from + kVertexTolerance;
-        if (kind == GeomStep::WallCutout && goesThroughWithNiches(cut, *middle, drawn))
+        if (kind == GeomStep::ComponentCutout && goesThroughWithNiches(cut, *middle, drawn))
             cut.stretch(*middle, reach,
                         {reach.from + std::min(growthBehind, 0.), reach.to + std::max(growthInFront, 0.)});
         else if (isOpenInFront != isOpenBehind)

@@ -41,7 +41,7 @@ public:
     std::vector<CurveLoop> getOutlines(bool top) const;
 
     // The cuts of a slab trim attached walls where they would extend beyond it.
-    GeomStep::Kind getStepKind() const override { return GeomStep::JoinToRoof; }
+    GeomStep::Kind getStepKind() const override { return GeomStep::TrimAtSlab; }
     std::vector<HostCut> getCuts(const HostObj& wall) const override;
 
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;

@@ -38,7 +38,7 @@ OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponen
         const auto [risers, treads] = getLegacyStairsRunRiserTreadCounts(*stairs, static_cast<int>(i));
         record->risers.push_back(risers);
         record->treads.push_back(treads);
-        record->treadLengths.push_back(stairs->get().runs[i].treadLength);
+        record->treadLengths.push_back(stairs->get().runs[i].treadDepth);
     }
     return record;
 }

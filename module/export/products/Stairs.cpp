@@ -140,7 +140,7 @@ private:
         const IFCAnyHandle flight =
             file_.createStairFlight(generateIFCGuid(), history, name, description, objectType, placement, shape, tag,
                                     EDMInteger(risers), EDMInteger(treads), toLength(stairs_->get().riserHeight),
-                                    toLength(stairs_->get().runs[run.index.run].treadLength));
+                                    toLength(stairs_->get().runs[run.index.run].treadDepth));
         addPart(flight, copyStairFlight, run.shape, measures);
         return 0;
     }
@@ -168,7 +168,7 @@ private:
                            shape = file_.createProductDefinitionShape({}, {}, {body});
         const IFCAnyHandle history = session_.getOwnerHistoryHnd();
         static constexpr ProductCopier copyProxy{"IfcBuildingElementProxy", {"CompositionType"}};
-        const bool isMember = session_.getSchema().hasMembers;
+        const bool isMember = session_.getSchema().hasIfcMember;
         const IFCAnyHandle member =
             isMember
                 ? file_.createMember(generateIFCGuid(), history, name, description, objectType, placement, shape, tag)

@@ -55,7 +55,7 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
     placement_ = file.createLocalPlacement(levelInfo_ ? levelInfo_->placement : IFCAnyHandle(),
                                            file.createAxis2Placement3D(frame));
     // This replaces the current transform, because a caller may already have pushed a frame for this element.
-    pushed_ = session.getIFCExportInfo().pushTransformAlone(Trf::concatTrf(toFrame, toStorey));
+    pushed_ = session.getIFCExportInfo().pushAbsoluteTransform(Trf::concatTrf(toFrame, toStorey));
 }
 
 IFCPlacementSetter::~IFCPlacementSetter() { session_.getIFCExportInfo().popTransform(pushed_); }

@@ -5,7 +5,7 @@
 #include "module/export/session/ExportSession.h"
 
 IFCTmpTrfSetter::IFCTmpTrfSetter(ExportSession& session, const Trf& trf)
-    : session_(&session), pushed_(session.getIFCExportInfo().pushTransformAlone(trf)) {}
+    : session_(&session), pushed_(session.getIFCExportInfo().pushAbsoluteTransform(trf)) {}
 
 IFCTmpTrfSetter::~IFCTmpTrfSetter() {
     if (session_) session_->getIFCExportInfo().popTransform(pushed_);

@@ -66,7 +66,7 @@ static AString getStyleName(const AString& category, GStyleKind kind, int& numbe
     switch (kind) {
         case GStyleKind::Projection: return category;
         case GStyleKind::Cut: return AString::format("%s %s", category, AString::loadString(IDS_CUT_PATTERN));
-        case GStyleKind::Numbered: break;
+        case GStyleKind::Other: break;
     }
     return AString::format("%s %d", category, ++number);
 }

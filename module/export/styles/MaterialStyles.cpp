@@ -42,7 +42,7 @@ static IFCAnyHandle createMaterialRepresentation(ExportSession& session, Element
     if (!representations.empty()) return *representations.begin();
 
     IFCAnyHandle cut;
-    if (session.getFileVersion() != IFCVersion::NoCutPatterns)
+    if (session.getFileVersion() != IFCVersion::IFC2x3NoCutPatterns)
         cut = session.getOrCreateFillPattern(material.cutPatternId, material.cutPatternColor, kPaperScale);
     std::set<IFCAnyHandle> styles{session.getOrCreateMaterialStyle(id), cut};
     styles.erase(IFCAnyHandle());

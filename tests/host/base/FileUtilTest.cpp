@@ -11,8 +11,6 @@
 #include "host/base/TestHooks.h"
 
 using namespace FileUtil;
-using TestHooks::FailingFiles;
-using TestHooks::FileOperation;
 
 namespace {
 

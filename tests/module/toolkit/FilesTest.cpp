@@ -104,7 +104,7 @@ TEST_F(FilesTest, NeedNoTemporaryFiles) {
     save(
         "house.ifc",
         "ISO-10303-21;\nHEADER;\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n#1=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n");
-    const TestHooks::FailingFiles failing(TestHooks::FileOperation::TempFolder);
+    const TestHooks::FailingFileOperation failing(TestHooks::FileOperation::CreateTempFolder);
     EXPECT_EQ(read("house.ifc"), ItfGenericError::Success);
     EXPECT_THAT(materials(), ElementsAre(AString("Brick")));
     reader.close();

@@ -47,7 +47,7 @@ TEST_F(IFCFileOwnerTest, MakesTheModelOfAVersion) {
     const Case cases[] = {{IFCVersion::IFC2x2, "IFC2x2_FINAL"},
                           {IFCVersion::IFC2x2Coordination, "IFC2x2_FINAL"},
                           {IFCVersion::IFC2x3, "IFC2x3"},
-                          {IFCVersion::NoCutPatterns, "IFC2x3"}};
+                          {IFCVersion::IFC2x3NoCutPatterns, "IFC2x3"}};
     for (const Case& c : cases) {
         file = IFCFileOwner::create(IFCFileModelOptions::forVersion(c.version));
         EXPECT_NE(edmiGetSchema(c.schema), 0u) << c.schema;

@@ -47,7 +47,7 @@ TEST(NewStairs, HaveTwoRunsWithALandingBetween) {
                         .treadThickness = 0.1,
                         .risersOfRuns = {4, 4},
                         .landingLength = 3,
-                        .storeys = 2};
+                        .numStoreys = 2};
     const Stairs_Legacy* stairs = makeNewStairs(document, type, layout, level.getId());
     ASSERT_TRUE(stairs);
     EXPECT_EQ(stairs->countTotalNumberOfRisersInRuns(), 8);

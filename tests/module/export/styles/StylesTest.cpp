@@ -160,7 +160,7 @@ TEST_F(Styles, LinesAreNamedAfterTheirCategory) {
         other.getFileOwner() = file;
         IFCTransaction otherTransaction(other.getFileOwner());
         EXPECT_EQ(
-            other.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, GStyleKind::Numbered)).getString("Name"),
+            other.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, GStyleKind::Other)).getString("Name"),
             "Walls 1");
     }
 }

@@ -17,7 +17,7 @@ public:
     struct Report {
         std::map<AString, int> entities;    // the number of entities with a GlobalId, by class
         std::vector<AString> missing;       // elements that couldn't be written
-        // Rooms that aren't enclosed, so that their area is missing, or is based on their imported outline.
+        // Rooms without an enclosed space of their own. Their area may be missing.
         std::vector<AString> openRooms;
         std::set<AString> unknownClasses;              // chosen by users, but no classes of products
         std::vector<AString> ineffectiveParameters;    // IFC parameters that users created, but that weren't written

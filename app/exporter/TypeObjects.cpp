@@ -16,8 +16,8 @@
 
 namespace {
 
-// Returns an empty text if the type wasn't imported. In-place components have a type each, and this id tells which
-// belong together.
+// Returns the GlobalId that is stored with the element's type, or an empty text. If an import has made several types of
+// components from one type in the file, these have the same id.
 AString getIdOfTypeInFile(const Element& element) {
     const Element* const type = element.getDocument()->getElement(element.getTypeId());
     return type ? getText(*type, IFC_TYPE_GUID) : AString();
@@ -118,7 +118,6 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass&
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
     const AString& className = ofType.name;
     AString kind = ofType.predefinedType;
-    // A user's own type has the predefined type from the export table.
     if (kind.empty() && getIdOfTypeInFile(element).empty()) kind = ofProduct.predefinedType;
     if (kind.empty() && product.isTypeOf("IfcWallStandardCase")) kind = "STANDARD";
     if (kind.empty() && className == AString("IfcColumnType") && getIdOfTypeInFile(element).empty()) kind = "COLUMN";

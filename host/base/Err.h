@@ -57,7 +57,7 @@ enum ErrCode : int {
     kUnsupported = 97,    // the import doesn't read this kind of data
     kSelfIntersecting = 14,
     kOpenProfile = 20,
-    kImportCancelled = 42,    // by the user; ends the import, while other codes only cost one item
+    kImportCancelled = 42,    // by the user; ends the import
     kEmptyShape = 98,         // nothing is left of a shape; see IFCImportData::reason
 
     // Creating an element from imported data

@@ -246,7 +246,8 @@ static AString issueImportedId(const Element& holder, ElementId parameter) {
     return kept ? issueImportedId(kept->asString()) : AString();
 }
 
-// Returns the GlobalId that the type had in its file, or an empty text if users have made it by duplicating another.
+// Returns the GlobalId that is stored with the type. Returns an empty text if there is none, or if it belongs to
+// another type, of which this one is a duplicate.
 static AString getIdOfType(const Element& type) {
     const auto kept = type.getParameterValue(IFC_TYPE_GUID);
     return kept && kept->isString() && !isIdOfAnotherElement(type, kept->asString()) ? kept->asString() : AString();

@@ -111,7 +111,7 @@ void ParamBinding::listParents(std::vector<ElementId>& parents) const {
 
 namespace {
 
-// The bindings by category. None is ever removed, but one counts only while its element exists.
+// An index of bindings by category. Deleted bindings stay in it, but are ignored.
 class BindingIndex final : public AppInfo {
 public:
     static constexpr int kInfoType = -1;    // negative numbers are the host's own

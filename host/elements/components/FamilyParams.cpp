@@ -48,7 +48,7 @@ ElementId createParamDefFamily(Family& family, ParamDef def, const ParamStorage&
     if (def.getStorageType() != value.getStorageType()) return {};
     ADocument& document = *family.getDocument();
     const ParamElemFamily& parameter = document.add(std::make_unique<ParamElemFamily>(std::move(def)));
-    // These calls can't fail, because the family and the parameter are in this document.
+    // These calls can't fail, because the family is in this document, and the parameter is new.
     (void)registerElementWithFamily(document, family.getId(), parameter.getId());
     (void)family.addUserParam({parameter.getId(), value, isInstance});
     return parameter.getId();

@@ -122,7 +122,8 @@ private:
     // Returns the highest z that the wall reaches below attached slabs or, if `isAbove` is false, the lowest z above
     // them. Empty if they don't cover all of the wall.
     std::optional<double> findHeightAtSlabs(bool isAbove) const;
-    // The elevation sketch, fitted to the length of the location line. Empty if the wall has none.
+    // The elevation sketch, fitted to the length of the location line. Empty if the wall has no valid one, or if
+    // nothing of it remains.
     std::vector<std::vector<CurveLoop>> getElevationLoops() const;
     std::vector<std::vector<CurveLoop>> getExtendedElevation() const;
     Err makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const;

@@ -16,7 +16,7 @@ class DrawnSize {
 public:
     enum Kind { Width, Height };
 
-    // The width is horizontal, or along x on a horizontal plane. Only vertical planes have a height.
+    // The width is horizontal, or along x on a horizontal plane. Only drawings on vertical planes have a height.
     DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind kind);
     // Call this for a shape that is revolved about the line. The size across the line is then the diameter, and the
     // line stays in place. If the line is oblique to the size's direction, there is no such size.

@@ -114,7 +114,8 @@ Err CurveElem::makeGRep(GRep& rep) const {
     return 0;
 }
 
-// Returns sizes only for curves that a family shows itself, such as lines in its plan: others can't follow its sizes.
+// Only curves of a family that belong to no sketch, such as lines in its plan, have sizes. The family's parameters can
+// drive these.
 std::span<const KindParameter> CurveElem::getKindParameters() const {
     static const KindParameter parameters[] = {sizeParameter<CurveElem, DrawnSize::Width>(),
                                                sizeParameter<CurveElem, DrawnSize::Height>()};

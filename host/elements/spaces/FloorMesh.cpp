@@ -118,7 +118,7 @@ Err addCrossings(const FloorMesh::Edges& edges, GridPoints& points) {
     return points.size() < maxSize ? 0 : 1;
 }
 
-// Removes corners on a straight line, and slits between walls that don't quite meet.
+// Removes corners that are collinear with their neighbours.
 PlanOutline straighten(const PlanOutline& outline) {
     PlanOutline corners;
     for (std::size_t i = 0, n = outline.size(); i < n; ++i) {

@@ -86,7 +86,8 @@ void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
     std::ranges::sort(byDistance);
     std::vector<const FlatFace*> planes;
     for (FlatFace& moved : tool.faces) {
-        // The whole face must be near. A wall that continues another one at an angle of one degree shares only its end.
+        // The whole face must be near the plane. The sides of two walls that meet at an angle of one degree are near
+        // each other only where the walls meet.
         std::vector<XYZ> measuredPoints(corners.begin(), corners.end());
         for (const int corner : tool.getCorners(moved)) measuredPoints.push_back(points[corner]);
         const double distance = getDistance(moved);

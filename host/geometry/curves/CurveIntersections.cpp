@@ -138,8 +138,8 @@ CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<doubl
 }
 
 bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance) {
-    // A shared stretch begins and ends at an end of one of the curves. Between two such ends, testing three points is
-    // enough: different lines, arcs or ellipses hardly ever meet at all of them.
+    // Lines, arcs and ellipses can only begin or stop overlapping at an end of one of them. Between two such ends,
+    // testing three points is enough, because different curves hardly ever meet at all of them.
     std::vector<double> params{a.getEndParam(0), a.getEndParam(1)};
     if (!a.isBound() && a.curveType() == CurveType::Line) params.clear();
     for (int end : {0, 1}) {

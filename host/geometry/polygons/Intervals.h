@@ -1,4 +1,4 @@
-// Finds the intervals that contain a value without visiting all of them.
+// An index that quickly finds the intervals that contain a value.
 //
 //   const Intervals intervals(ranges);
 //   intervals.forEachContaining(3.5, [&](int i) { … });    // in no order; may include some that don't contain the value

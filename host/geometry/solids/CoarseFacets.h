@@ -3,6 +3,6 @@
 
 #include "host/geometry/solids/Geometry.h"
 
-// Returns a copy of the solid with far fewer triangles on curved faces, which are still watertight. The copy is
-// const, because a change would discard these triangles.
+// Returns a copy of the solid with fewer triangles on curved faces. They are still watertight. The copy is const,
+// because a change would discard these triangles.
 std::unique_ptr<const Geometry> makeCoarse(const Geometry& solid);

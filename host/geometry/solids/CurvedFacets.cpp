@@ -8,8 +8,8 @@
 #include "host/geometry/curves/ExtrudedSurf.h"
 #include "host/geometry/polygons/Delaunay.h"
 
-// Whether u is an angle, which repeats after a full turn, as around a round or elliptical cylinder. Returns false for
-// surfaces of revolution, because their faces never cross angle 0.
+// Whether u must be adjusted by full turns to be continuous, as around a round or elliptical cylinder. On surfaces of
+// revolution it needn't, because their faces never cross angle 0.
 static bool hasPeriodicU(const Surface& surface) {
     const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&surface);
     return surface.getType() == SurfaceType::Cylinder ||

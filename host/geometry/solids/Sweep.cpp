@@ -163,8 +163,8 @@ Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Ge
 
 namespace {
 
-// Collects the corners of two loops with equally many curves. If a curve of either loop is divided, the corresponding
-// curve is divided into as many pieces.
+// Collects the corners of two loops with equally many curves. Corresponding curves are divided into equally many
+// pieces.
 void divideEqually(const CurveLoop& a, const CurveLoop& b, std::vector<XYZ>& cornersOfA, std::vector<XYZ>& cornersOfB) {
     for (int i = 0; i < a.numCurves(); ++i) {
         const std::size_t pieces = std::max(a[i].evaluateTessPnts().size(), b[i].evaluateTessPnts().size()) - 1;

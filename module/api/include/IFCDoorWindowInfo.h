@@ -83,7 +83,7 @@ public:
 
     IFCDelayedOpeningCreator delayed;
     int operation = IFCDoorStyleOperation::NotDefined;
-    IFCAnyHandle host;                  // the wall, or the piece of it that holds the door
+    IFCAnyHandle host;                  // the wall or other host, or the piece of it that holds the door
     IFCAnyHandle opening, placement;    // of the opening; the door is placed relative to it
     // The symbol's placement relative to that of the opening, in feet. Empty if there is no opening.
     std::optional<Trf> inOpening;

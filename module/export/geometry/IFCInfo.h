@@ -68,8 +68,8 @@ public:
     bool exporting2d() const { return exporting2d_; }
     IFCPointHandleCache* getPointCache() { return pointCache_ ? &*pointCache_ : nullptr; }
 
-    // The plane and direction in the coordinates of the file, whatever transforms were pushed since. Null if no curves
-    // are written.
+    // The plane and direction in the coordinates of the file, whatever transforms were pushed since. The plane is null
+    // if the record was created without one.
     const Plane* getExportPlane() const { return exportPlane_ ? &*exportPlane_ : nullptr; }
     const XYZ& getExportDirection() const { return exportDirection_; }
 

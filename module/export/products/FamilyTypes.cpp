@@ -108,7 +108,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     const ElementShape shape = getShapeWithRepeatedParts(*graphics, session.getCurrentExporter(), toShape);
     IFCExportBodyParams measures;
     if (symbol.isColumn()) measures.setDirectionsToTry(IFCDirectionsToTry::Z);
-    // Readers of the older schema expect extrusions of columns, and otherwise faces.
+    // Readers of the older schema expect extrusions for columns, and faces for other components.
     const BodyOptions options{.tryExtrusion = session.getSchema().canExtrudeAll || symbol.isColumn(), .kind = kind};
     const IFCAnyHandle body = exportBodyFromGNodes(session, symbol, shape, options, &measures);
     if (!body.hasValue()) return type;

@@ -43,7 +43,7 @@ public:
         const auto* element = document_.getElementAs<CurveElem>(run.walkingLineId);
         return element ? element->getCurve() : nullptr;
     }
-    // A run without a walking line counts as straight.
+    // Returns true for a run without a walking line, whatever the type. Such a run counts as straight.
     bool isOfType(const StairsRun& run, CurveType type) const {
         const GCurve* curve = getCurve(run);
         return !curve || curve->curveType() == type;

@@ -53,8 +53,8 @@ struct ProductDrawing {
 
     void transform(const Trf& trf);    // which may only rotate and move
 };
-// Reads all representations but the body and the terrain of a site. If the product has a body or parts, solids in them
-// are left out: they would show the product twice, or the clearance around it as if it were solid. Fails only if the
-// user cancels.
+// Reads all representations but the body and the terrain of a site. If the product also has a body or parts, leaves out
+// solids and meshes: they would show the product twice, or the clearance around it as if it were solid. Fails only if
+// the user cancels.
 Err processIFCProductRepresentations(const IFCAnyHandle& product, ImportSession& session,
                                      std::vector<ProductDrawing>& drawings);

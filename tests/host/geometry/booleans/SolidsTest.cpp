@@ -619,7 +619,7 @@ CurveLoop oval(double a, double b) {
 
 }    // namespace
 
-// The triangles of a dome don't reach its top.
+// The triangles of a curved face needn't reach its highest point.
 TEST(Revolution, HasATightBox) {
     const Trf tilted{XYZ(2, 1, 2) / 3, XYZ(-2, 2, 1) / 3, XYZ(-1, -2, 2) / 3, {}};
     const auto ringExtent = [](double z) { return 5 * std::sqrt(1 - z * z) + 1; };

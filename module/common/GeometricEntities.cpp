@@ -69,7 +69,8 @@ void setUnitOfCoordinates(double unitsPerFoot) {
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates) {
     round(coordinates, decimalsOfCoordinates);
     const auto createNew = [&] { return file.createCartesianPoint(coordinates); };
-    // Apart from the origin, points in space stay separate, or readers would join bodies that touch.
+    // Points in space stay separate, or readers would join bodies that touch. Only the origin is shared, because most
+    // placements need it. Bodies with a corner there have this point in common.
     const bool isInProfile = coordinates.size() == 2;
     return isInProfile || isOrigin(coordinates) ? sharedPoints().findOrCreate(file, coordinates, createNew)
                                                 : createNew();

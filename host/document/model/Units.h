@@ -86,4 +86,8 @@ private:
     std::map<AString, std::vector<UnitFactor>> otherUnits_;
 };
 
+// Returns the kind of unit for an IFC measure, such as "MASSUNIT" for "IfcMassMeasure". Returns an empty text for types
+// that aren't measures.
+AString getUnitKindOfMeasure(const AString& measure);
+
 inline constexpr double kFeetPerMetre = 1 / 0.3048;

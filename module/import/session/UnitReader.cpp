@@ -211,14 +211,8 @@ void turnPriceIntoText(EDMSelect& value, const IFCAnyHandle& unit, ImportSession
 }    // namespace
 
 double getScaleOfMeasure(const ImportSession& session, const AString& measure) {
-    constexpr std::size_t kPrefixLength = 3, kSuffixLength = 7;    // of "Ifc" and "Measure"
-    // Most units are named like their measures, such as MASSUNIT for IfcMassMeasure. These two aren't.
-    if (measure == "IfcThermalConductivityMeasure") return session.getScaleOfKind("ThermalConductanceUnit");
-    if (measure == "IfcSectionalAreaIntegralMeasure") return session.getScaleOfKind("SectionAreaIntegralUnit");
-    return measure.endsWith("Measure")
-               ? session.getScaleOfKind(measure.mid(kPrefixLength, measure.size() - kPrefixLength - kSuffixLength) +
-                                        AString("Unit"))
-               : 1;
+    const AString kind = getUnitKindOfMeasure(measure);
+    return kind.empty() ? 1 : session.getScaleOfKind(kind);
 }
 
 void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {

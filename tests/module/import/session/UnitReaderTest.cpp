@@ -70,6 +70,7 @@ TEST_F(ImportFile, MeasuresAreConvertedToSIUnits) {
     struct Case {
         const char *measure, *unitOfFile, *unitOfProperty;
         double value;
+        const char* symbol = "";
     };
     const Case cases[] = {
         {temperature, "", "$", 20},
@@ -87,7 +88,7 @@ TEST_F(ImportFile, MeasuresAreConvertedToSIUnits) {
 #14=IFCDERIVEDUNITELEMENT(#16,-1);
 #15=IFCSIUNIT(*,.LENGTHUNIT.,.DECI.,.METRE.);
 #16=IFCSIUNIT(*,.TIMEUNIT.,$,.SECOND.);)",
-         "$", 0.02},
+         "$", 0.02, " m³/s"},
         // This unit is defined by itself.
         {flow, R"(
 #10=IFCDERIVEDUNIT((#13),.VOLUMETRICFLOWRATEUNIT.,$);
@@ -98,9 +99,9 @@ TEST_F(ImportFile, MeasuresAreConvertedToSIUnits) {
         {"THERMALTRANSMITTANCE",
          "#10=IFCDERIVEDUNIT((#13),.THERMALTRANSMITTANCEUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#12,1);", "$", 20e6},
         {"THERMALCONDUCTIVITY",
-         "#10=IFCDERIVEDUNIT((#13),.THERMALCONDUCTANCEUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#12,1);", "$", 20e6},
+         "#10=IFCDERIVEDUNIT((#13),.THERMALCONDUCTANCEUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#12,1);", "$", 20e6, " W"},
         {"SECTIONALAREAINTEGRAL",
-         "#10=IFCDERIVEDUNIT((#13),.SECTIONAREAINTEGRALUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#12,1);", "$", 20e6},
+         "#10=IFCDERIVEDUNIT((#13),.SECTIONAREAINTEGRALUNIT.,$);#13=IFCDERIVEDUNITELEMENT(#12,1);", "$", 20e6, " W"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(::testing::Message() << c.measure << c.unitOfFile << c.unitOfProperty);
@@ -126,6 +127,8 @@ TEST_F(ImportFile, MeasuresAreConvertedToSIUnits) {
         const auto value =
             document->getElement(importer->getElementIdFor(entity(20)))->getParameterValue(parameters[0]->getId());
         EXPECT_NEAR(value->asDouble(), c.value, 1e-9);
+        EXPECT_THAT(parameters[0]->getParamDef().getDisplayText(*document, *value).toUtf8(),
+                    ::testing::EndsWith(c.symbol));
         importer.reset();
     }
 }

@@ -214,6 +214,20 @@ std::unique_ptr<GCurve> takeNext(std::deque<std::unique_ptr<GCurve>>& curves, co
     return nullptr;
 }
 
+// Takes the first curve and those that continue from its end, until the chain closes.
+CurveLoop takeChain(std::deque<std::unique_ptr<GCurve>>& curves) {
+    CurveLoop chain;
+    chain.append(std::move(curves.front()));
+    curves.pop_front();
+    while (!areCoincident(chain.last()->getEnd(1), chain.first()->getEnd(0))) {
+        std::unique_ptr<GCurve> next = takeNext(curves, chain.last()->getEnd(1));
+        if (!next) break;
+        chain.append(std::move(next));
+    }
+    chain.updateCurveLoopOpenStatus();
+    return chain;
+}
+
 }    // namespace
 
 static bool runsBack(const GCurve& line, const GCurve& next) {
@@ -255,18 +269,22 @@ Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed,
                  std::vector<CurveLoop>* open) {
     std::deque<std::unique_ptr<GCurve>> left(std::move_iterator(curves.begin()), std::move_iterator(curves.end()));
+    std::deque<std::unique_ptr<GCurve>> reversed;
     while (!left.empty()) {
-        CurveLoop loop;
-        loop.append(std::move(left.front()));
-        left.pop_front();
-        while (!areCoincident(loop.last()->getEnd(1), loop.first()->getEnd(0))) {
-            std::unique_ptr<GCurve> next = takeNext(left, loop.last()->getEnd(1));
-            if (!next) break;
-            loop.append(std::move(next));
+        CurveLoop chain = takeChain(left);
+        if (!chain.isOpen()) {
+            closed.push_back(std::move(chain));
+            continue;
         }
-        loop.updateCurveLoopOpenStatus();
-        if (!loop.isOpen()) closed.push_back(std::move(loop));
-        else if (open) open->push_back(std::move(loop));
+        chain.flip();
+        for (const GCurve& curve : chain) reversed.push_back(curve.copy());
+    }
+    // The first curve of an open chain may lie in its middle, so these chains are taken again from their ends.
+    while (!reversed.empty()) {
+        CurveLoop chain = takeChain(reversed);
+        chain.flip();
+        if (!chain.isOpen()) closed.push_back(std::move(chain));
+        else if (open) open->push_back(std::move(chain));
     }
 }
 

@@ -136,8 +136,7 @@ protected:
     void listParents(std::vector<ElementId>& parents) const override;
 };
 
-// Connects curves end to end to closed loops, and reverses them if necessary. The rest goes to `open`, perhaps in more
-// pieces than necessary.
+// Connects curves end to end, and reverses them if necessary. Chains that don't close go to `open`.
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed,
                  std::vector<CurveLoop>* open = nullptr);
 

@@ -99,6 +99,33 @@ TEST(Sketch, ChainsCurvesThatWereDrawnInAnyOrder) {
     EXPECT_NEAR(vecLength(closed[0].getAreaVector()), 12, 1e-12);
 }
 
+TEST(Sketch, SeparatesOpenChainsFromClosedLoops) {
+    const XYZ a(0, 0, 0), b(4, 0, 0), c(4, 3, 0), d(0, 3, 0), e(0, 9, 0);
+    struct Case {
+        const char* name;
+        std::vector<std::pair<XYZ, XYZ>> lines;
+        std::size_t closed;
+        XYZ start, end;    // of the open chain
+    };
+    const Case cases[] = {
+        {"drawn from the middle", {{b, c}, {d, e}, {b, a}, {c, d}}, 0, a, e},
+        {"ending at a loop", {{e, a}, {a, b}, {b, c}, {c, a}}, 1, e, a},
+        {"starting at a loop", {{a, e}, {a, b}, {b, c}, {c, a}}, 1, a, e},
+    };
+    for (const Case& x : cases) {
+        SCOPED_TRACE(x.name);
+        std::vector<std::unique_ptr<GCurve>> curves;
+        for (const auto& [from, to] : x.lines) curves.push_back(std::make_unique<GLine>(from, to));
+        std::vector<CurveLoop> closed, open;
+        chainCurves(std::move(curves), closed, &open);
+        EXPECT_EQ(closed.size(), x.closed);
+        ASSERT_EQ(open.size(), 1u);
+        EXPECT_TRUE(open[0].isValid());
+        EXPECT_EQ(open[0].first()->getEnd(0), x.start);
+        EXPECT_EQ(open[0].last()->getEnd(1), x.end);
+    }
+}
+
 // Without the lines that run back and forth, the outlines measure 6 by 3. The last one crosses itself.
 TEST(Sketch, RemovesLinesThatAreDrawnBackAndForth) {
     struct Case {

@@ -16,8 +16,8 @@ static void cleanUpAndEnd(int signal) {
     [[maybe_unused]] const auto written = showsMessage ? ::write(STDERR_FILENO, kText.data(), kText.size()) : 0;
 
     if (::getpid() == 1) ::_exit(128 + signal);    // raising a signal doesn't end the first process of a container
-    // The signal itself ends the program, and arrives when this handler returns. After an exit code, a shell would
-    // continue its loop over many files.
+    // Ends the program by the signal itself, which arrives when this handler returns. If the program ended with an exit
+    // code instead, a shell would continue its loop over many files.
     std::signal(signal, SIG_DFL);
     ::raise(signal);
 }

@@ -1,5 +1,5 @@
 // The functions of the exporter's library, which the program finds by name. They report failures on standard error, and
-// return the program's exit code.
+// return an exit code for the program.
 #pragma once
 
 #include "QuorbinApi.h"

@@ -82,8 +82,8 @@ void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IF
     product.setValueNoType(attribute, value);
 }
 
-// Sets the sizes of a reinforcing bar as it is drawn. Imported bars are plain components instead, and keep the sizes
-// from the file as parameters.
+// Sets the sizes of a reinforcing bar from its diameter and its line. Imported bars are plain components instead, and
+// keep the sizes from the file as parameters.
 void setSizes(const IFCAnyHandle& product, const Rebar& bar, double linearScale) {
     const double diameter = roundToDigits(bar.getDiameter() * linearScale);
     product.set("NominalDiameter", diameter);

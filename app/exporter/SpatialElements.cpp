@@ -81,7 +81,7 @@ bool addShapeTo(Output& output, const IFCAnyHandle& spatial, const Element& elem
 }
 
 static void writeDescribedSets(Output& output, const Element& element, const IFCAnyHandle& spatial) {
-    if (!output.session.getSchema().hasDrawings) return;    // in IFC2x2, the only set would be a layer and a colour
+    if (!output.session.getSchema().hasDrawings) return;    // in IFC2x2, the only set would hold a layer and a colour
     const auto wrapper = IFCAPIProductWrapper::create(&output.session, false);
     wrapper->addSite(spatial);
     output.elementProperties.writeDescribedSets(element, *wrapper);

@@ -102,8 +102,8 @@ bool TypeObjects::add(const Element& element, const ElementClass& kind, const IF
     return known->second.hasValue();
 }
 
-// Gives the type's GlobalId to the type object of unchanged products, even if a variant is written first: the one for
-// products that are mirrored, or whose class a user has chosen.
+// Gives the type's GlobalId to the type object of ordinary products, even if a variant is written first. Variants are
+// for mirrored doors and windows, and for products with a class of their own.
 void TypeObjects::keepGlobalId(ElementId type, const IFCAnyHandle& object, bool isVariant) {
     const auto [holder, isFirst] = globalIdHolders_.try_emplace(type, object, isVariant);
     if (isFirst || isVariant || !holder->second.second) return;

@@ -9,7 +9,7 @@ namespace AutoName {
 // above the program. If there is none, returns the program's own folder.
 AString installedDirectory();
 
-// Makes installedDirectory return this folder, for tests and programs that know it. An empty text restores the search.
+// Makes installedDirectory return this folder. An empty text restores the search.
 void setInstalledDirectory(const AString& folder);
 
 }    // namespace AutoName

@@ -176,7 +176,7 @@ ElementClass findElementClass(const Element& element, const ExporterIFC& session
     const auto getParameter = [&](const char* name) { return getText(element, name, true); };
     const AString name = getParameter(IFCKept::ExportAs);
     const ElementClass given{findProductClass(session, name), getParameter(IFCKept::ExportType),
-                             isClassInFile(element, name) ? File : User};
+                             isLabelInFile(element, name) ? File : User};
     // After a user has changed the element's type, the class from the file only counts if the new type has none.
     const bool isValid = isTypeLabelValid(element, name);
     ElementClass found = given;

@@ -3,7 +3,7 @@
 //
 //   if (const BodyOpenings* openings = findBodyOpenings(family))
 //       for (int i = 0; i < openings->size(); ++i) write(openings->getCuts(i));
-//   const std::unique_ptr<GRep> body = symbol.drawWithoutOpenings();
+//   const std::unique_ptr<GRep> body = symbol.drawWithoutOwnOpenings();
 #pragma once
 
 #include <set>

@@ -92,9 +92,9 @@ Err registerElementWithFamily(ADocument& document, ElementId familyId, ElementId
     if (element->getOwnerFamilyId() != familyId) moveToFamily(*element, familyId);
     family->change();
     auto& members = family->members_;
-    const auto place = members.begin() + (family->findMember(elementId) - members.cbegin());
-    if (place != members.end() && place->id == elementId) place->visibility = visibility;
-    else members.insert(place, {elementId, visibility});
+    const auto position = members.begin() + (family->findMember(elementId) - members.cbegin());
+    if (position != members.end() && position->id == elementId) position->visibility = visibility;
+    else members.insert(position, {elementId, visibility});
     return 0;
 }
 
@@ -185,7 +185,7 @@ void FamilySymbol::listParents(std::vector<ElementId>& parents) const {
 
 GeomStepList FamilySymbol::getGeomSteps() const {
     if (const Family* family = getSymbolFamily())
-        for (const Element* element : family->getVisibleContents())
+        for (const Element* element : family->getDrawableContents())
             if (element->getGeometry()) return element->getGeomSteps();
     return {};
 }
@@ -204,7 +204,7 @@ std::unique_ptr<GRep> FamilySymbol::drawUncut() const {
     return openings && family->draw(*graphics, openings) == 0 ? std::move(graphics) : nullptr;
 }
 
-std::unique_ptr<GRep> FamilySymbol::drawWithoutOpenings() const {
+std::unique_ptr<GRep> FamilySymbol::drawWithoutOwnOpenings() const {
     const Family* const family = getSymbolFamily();
     const BodyOpenings* const openings = family ? findBodyOpenings(*family) : nullptr;
     return openings && openings->belongToAssembly() ? nullptr : drawUncut();
@@ -215,7 +215,7 @@ std::vector<HostCut> FamilySymbol::getCuts() const {
     return ownShape_ ? ownShape_->cuts : family ? family->getCuts() : std::vector<HostCut>();
 }
 
-Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId level, const Trf& place) {
+Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId level, const Trf& placement) {
     auto* family = document.getElementAs<Family>(familyId);
     if (!family || !family->isInPlace()) return 1;
     auto* symbol = document.getElementAs<FamilySymbol>(family->getOwnerSymbolId());
@@ -225,7 +225,7 @@ Err finishFamilyImplForIFC(ADocument& document, ElementId familyId, ElementId le
     }
     auto* instance = document.getElementAs<FamilyInstance>(symbol->getOwnerInstanceId());
     if (!instance) {
-        instance = &FamilyInstance::create(document, *symbol, place, level);
+        instance = &FamilyInstance::create(document, *symbol, placement, level);
         symbol->setOwnerInstanceId(instance->getId());
     } else if (level.isValid()) {
         instance->setAssocLevelId(level);

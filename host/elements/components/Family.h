@@ -55,8 +55,8 @@ public:
     void setOwnerSymbolId(ElementId id);
 
     // --- contents ---
-    std::vector<ElementId> getContents() const;                // ids in ascending order
-    std::vector<const Element*> getVisibleContents() const;    // without types and cutting GenSweeps
+    std::vector<ElementId> getContents() const;                 // ids in ascending order
+    std::vector<const Element*> getDrawableContents() const;    // without types and cutting GenSweeps
     // Moves the parts of an assembly, which are elements of the building. Walls and floors that would be tilted stay in
     // place.
     void moveParts(const Trf& by) const;
@@ -131,7 +131,7 @@ private:
     std::vector<Binding> bindings_;
     ElementId ownerSymbolId_;
     FamilyTraits traits_;
-    mutable Lookups cutsFrom_;             // what cuts_ depends on
+    mutable Lookups cutLookups_;           // what cuts_ depends on
     mutable std::vector<HostCut> cuts_;    // cached for all instances
 };
 
@@ -151,9 +151,9 @@ public:
     // Returns what its instances cut out of their host, in the symbol's coordinates.
     std::vector<HostCut> getCuts() const;
     // Draws the symbol with its BodyOpenings closed. Returns null if it has none, or if it has its own shape.
-    // drawWithoutOpenings also returns null if the openings belong to an assembly.
+    // drawWithoutOwnOpenings also returns null if the openings belong to an assembly.
     std::unique_ptr<GRep> drawUncut() const;
-    std::unique_ptr<GRep> drawWithoutOpenings() const;
+    std::unique_ptr<GRep> drawWithoutOwnOpenings() const;
     // Returns the modelling steps of the first solid.
     GeomStepList getGeomSteps() const override;
 
@@ -216,5 +216,5 @@ Err registerElementWithFamily(ADocument& document, ElementId family, ElementId e
                               const FamElemVisibility& visibility = FamElemVisibility(true));
 
 // Makes the symbol and instance of a family that is built in place, unless it has them. Assigns the instance to the
-// level, if one is given. `place` is only used for a new instance. Fails for other families.
-Err finishFamilyImplForIFC(ADocument& document, ElementId family, ElementId level, const Trf& place = {});
+// level, if one is given. `placement` is only used for a new instance. Fails for other families.
+Err finishFamilyImplForIFC(ADocument& document, ElementId family, ElementId level, const Trf& placement = {});

@@ -133,7 +133,7 @@ void FamilyInstance::setIsInvisible(bool isInvisible) {
     isInvisible_ = isInvisible;
 }
 
-std::shared_ptr<const GRep> FamilyInstance::shareUnplaced() const {
+std::shared_ptr<const GRep> FamilyInstance::shareUnplacedGRep() const {
     const FamilySymbol* symbol = getComputedSymbol();
     return ownShape_ ? ownShape_->graphics.share() : symbol ? symbol->shareGRep() : nullptr;
 }

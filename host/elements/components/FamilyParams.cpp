@@ -29,12 +29,12 @@ Err FamilyParams::setValue(ElementId id, const ParamStorage& value) {
 }
 
 Err FamilyParams::replace(ElementId old, ElementId replacement) {
-    const auto at = [this](ElementId id) { return std::ranges::find(params_, id, &FamilyParam::id); };
-    if (old == replacement || at(old) == params_.end() || at(replacement) == params_.end()) return 1;
-    if (at(replacement)->value.getStorageType() == at(old)->value.getStorageType())
-        at(replacement)->value = at(old)->value;
-    std::iter_swap(at(old), at(replacement));
-    params_.erase(at(old));
+    const auto findParam = [this](ElementId id) { return std::ranges::find(params_, id, &FamilyParam::id); };
+    if (old == replacement || findParam(old) == params_.end() || findParam(replacement) == params_.end()) return 1;
+    if (findParam(replacement)->value.getStorageType() == findParam(old)->value.getStorageType())
+        findParam(replacement)->value = findParam(old)->value;
+    std::iter_swap(findParam(old), findParam(replacement));
+    params_.erase(findParam(old));
     return 0;
 }
 

@@ -14,7 +14,7 @@
 // --- shapes with the current parameter values ---------------------------------------------------------------
 
 // Leaves out types and cutting GenSweeps, which are only visible as instances and openings.
-std::vector<const Element*> Family::getVisibleContents() const {
+std::vector<const Element*> Family::getDrawableContents() const {
     std::vector<const Element*> visible;
     for (const ElementId id : getContents()) {
         const Element* element = getDocument()->getElement(id);
@@ -54,7 +54,7 @@ static bool isVisibleEverywhere(const FamElemVisibility& visibility) {
 Err Family::draw(GRep& rep, const BodyOpenings* ignored) const {
     const std::vector<ElementId> voids = getVoidsOfWall();
     const std::set<ElementId> ignoredVoids = ignored ? ignored->getVoidIds() : std::set<ElementId>();
-    for (const Element* element : getVisibleContents()) {
+    for (const Element* element : getDrawableContents()) {
         if (std::ranges::find(voids, element->getId()) != voids.end()) continue;
         std::shared_ptr<const GRep> graphics = ignored ? shareUncut(*element, ignoredVoids) : element->shareGRep();
         if (!graphics) continue;
@@ -71,7 +71,7 @@ Err Family::draw(GRep& rep, const BodyOpenings* ignored) const {
 }
 
 std::vector<HostCut> Family::getCuts() const {
-    keepUpToDate(cutsFrom_, [this] {
+    keepUpToDate(cutLookups_, [this] {
         const VWall* wall = findHostWallInFamily(*this);
         cuts_ = wall ? wall->getCuts() : std::vector<HostCut>();
     });
@@ -92,7 +92,7 @@ Err Family::drawWith(const FamilyParams& params, std::optional<FamilyShape>& sha
     auto graphics = std::make_unique<GRep>();
     if (Err err = draw(*graphics)) return err;
     shape = FamilyShape{SharedGRep(std::move(graphics)), getCuts()};
-    for (const Element* element : getVisibleContents())
+    for (const Element* element : getDrawableContents())
         if (std::shared_ptr<const GRep> part = element->shareGRep())
             shape->parts.emplace(element->getId(), std::move(part));
     return 0;

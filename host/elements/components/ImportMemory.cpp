@@ -131,7 +131,7 @@ const Element* findFirstOfTypeInFile(const Element& element) {
 void rememberTypeLabel(const Element& element, const AString& label) { remember(element).labels.push_back(label); }
 
 bool isTypeLabelValid(const Element& element, const AString& label) {
-    return !isClassInFile(element, label) || getTypeInFile(element) == element.getTypeId();
+    return !isLabelInFile(element, label) || getTypeInFile(element) == element.getTypeId();
 }
 
 void rememberClassInFile(const Element& element, const AString& name, const AString& predefinedType) {
@@ -140,8 +140,8 @@ void rememberClassInFile(const Element& element, const AString& name, const AStr
     if (known.first.empty()) known = {name, predefinedType};
 }
 
-bool isClassInFile(const Element& element, const AString& name) {
-    return std::ranges::count(recall(element).labels, name) > 0;
+bool isLabelInFile(const Element& element, const AString& label) {
+    return std::ranges::count(recall(element).labels, label) > 0;
 }
 
 std::pair<AString, AString> getClassOfElements(const Element& type) { return recall(type).classOfElements; }
@@ -161,9 +161,9 @@ void beginNextFile(const ADocument& document) {
 }
 
 void rememberFileOf(const Element& element) { remember(element).file = getOrCreateMemory(element).file; }
-std::optional<int> getFileOf(const Element& element) { return recall(element).file; }
+std::optional<int> getFileNumber(const Element& element) { return recall(element).file; }
 bool areFromSameFile(const Element& type, const Element& otherType) {
-    return getFileOf(type) && getFileOf(type) == getFileOf(otherType);
+    return getFileNumber(type) && getFileNumber(type) == getFileNumber(otherType);
 }
 
 void rememberAssemblyInFile(const Element& part, const Element& assembly) {
@@ -176,11 +176,11 @@ void rememberMaterialName(const MaterialElem& material, const AString& name) {
     memory.materialsByName.try_emplace({memory.file, name}, material.getId(), material.getName());
 }
 
-AString getMaterialNameNow(const Element& product, const AString& name) {
+AString getCurrentMaterialName(const Element& product, const AString& name) {
     const ImportMemory* const memory = findMemory(product.getDocument());
     if (!memory) return name;
     // A copy counts as imported from the same file as its type.
-    const std::optional<int> ownFile = getFileOf(product),
+    const std::optional<int> ownFile = getFileNumber(product),
                              file = ownFile ? ownFile : recall(product, product.getTypeId()).file;
     const auto known = memory->materialsByName.find({file.value_or(0), name});
     if (known == memory->materialsByName.end()) return name;

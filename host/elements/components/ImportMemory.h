@@ -41,7 +41,7 @@ bool isTypeLabelValid(const Element& element, const AString& label);
 // Call this before each import, because the same names and ids may stand for other materials and types in another file.
 void beginNextFile(const ADocument& document);
 void rememberFileOf(const Element& element);
-std::optional<int> getFileOf(const Element& element);                   // nothing for elements that users made
+std::optional<int> getFileNumber(const Element& element);               // nothing for elements that users made
 bool areFromSameFile(const Element& type, const Element& otherType);    // false if users made either
 
 // Records the assembly that a part belongs to, if the assembly has a body itself. Parts of other assemblies are held
@@ -52,7 +52,8 @@ ElementId getAssemblyInFile(const Element& part);    // -1 for none
 // Records the element's class and predefined type in the file. This is only needed if they differ from those of the
 // element's category.
 void rememberClassInFile(const Element& element, const AString& name, const AString& predefinedType);
-bool isClassInFile(const Element& element, const AString& name);    // whether this name was recorded
+// Returns whether this label was recorded as the name of the element's type or class.
+bool isLabelInFile(const Element& element, const AString& label);
 // Returns the class and predefined type of the first element of this type whose class was recorded, or empty texts.
 std::pair<AString, AString> getClassOfElements(const Element& type);
 
@@ -63,7 +64,7 @@ bool isColoured(const MaterialElem& material);
 // Records the material that products refer to by this name in their file, even if users rename it.
 void rememberMaterialName(const MaterialElem& material, const AString& name);
 // Returns the current name of the material that has this name in the product's file, or `name` if there is none.
-AString getMaterialNameNow(const Element& product, const AString& name);
+AString getCurrentMaterialName(const Element& product, const AString& name);
 
 // Records the element's current materials as those in the file.
 void rememberMaterialsInFile(const Element& element);

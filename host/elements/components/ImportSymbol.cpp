@@ -11,13 +11,13 @@ ImportSymbol::ImportSymbol(const AString& name, ElementId category, std::unique_
 
 GRep& ImportSymbol::getGRepForWrite() {
     change();
-    uncut_ = {};
+    uncutGraphics_ = {};
     return graphics_.getForWrite();
 }
 
 void ImportSymbol::keepUncutGraphics(std::unique_ptr<GRep> graphics) {
     change();
-    uncut_ = SharedGRep(std::move(graphics));
+    uncutGraphics_ = SharedGRep(std::move(graphics));
 }
 
 ImportInstance::ImportInstance(const ImportSymbol& symbol) {

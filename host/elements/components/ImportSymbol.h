@@ -18,7 +18,7 @@ public:
     // Keeps a copy of the graphics without openings until getGRepForWrite is called. getUncutGraphics returns null if
     // there is none.
     void keepUncutGraphics(std::unique_ptr<GRep> graphics);
-    const SharedGRep* getUncutGraphics() const { return uncut_.get() ? &uncut_ : nullptr; }
+    const SharedGRep* getUncutGraphics() const { return uncutGraphics_.get() ? &uncutGraphics_ : nullptr; }
 
 protected:
     Err makeGRep(GRep& rep) const override {
@@ -27,7 +27,7 @@ protected:
     }
 
 private:
-    SharedGRep graphics_, uncut_;
+    SharedGRep graphics_, uncutGraphics_;
 };
 
 using MasterImportSymbol = ImportSymbol;

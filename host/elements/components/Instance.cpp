@@ -12,7 +12,7 @@ Trf Instance::getBase() const {
 
 void Instance::setTrf(const Trf& trf) {
     change();
-    trf_ = Trf::concatTrf(getBase().getInverse(), trf);
+    trfFromBase_ = Trf::concatTrf(getBase().getInverse(), trf);
 }
 
 void Instance::move(const XYZ& by) {
@@ -24,15 +24,15 @@ void Instance::move(const XYZ& by) {
 double Instance::getHeightAboveLevel() const { return getTrf().origin.z - Instance::getBase().origin.z; }
 
 void Instance::setHeightAboveLevel(double height) {
-    Trf place = getTrf();
-    place.origin.z = Instance::getBase().origin.z + height;
-    setTrf(place);
+    Trf placement = getTrf();
+    placement.origin.z = Instance::getBase().origin.z + height;
+    setTrf(placement);
 }
 
 void Instance::setAssocLevelId(ElementId id) {
-    const Trf place = getTrf();
+    const Trf placement = getTrf();
     Element::setAssocLevelId(id);
-    setTrf(place);
+    setTrf(placement);
 }
 
 const ElementType* Instance::getSymbol() const {

@@ -10,7 +10,7 @@ public:
     ~Instance() override;
 
     // Returns the placement of the instance in the model. It stays the same if the instance gets another level.
-    Trf getTrf() const { return Trf::concatTrf(getBase(), trf_); }
+    Trf getTrf() const { return Trf::concatTrf(getBase(), trfFromBase_); }
     virtual void setTrf(const Trf& trf);
     virtual void move(const XYZ& by);
     double getHeightAboveLevel() const;    // without a level, above 0
@@ -28,9 +28,9 @@ protected:
     // Returns the coordinate system that the instance moves with, such as that of its level or host. getTrfFromBase is
     // relative to it.
     virtual Trf getBase() const;
-    const Trf& getTrfFromBase() const { return trf_; }
+    const Trf& getTrfFromBase() const { return trfFromBase_; }
     Err makeGRep(GRep& rep) const override;
 
 private:
-    Trf trf_;
+    Trf trfFromBase_;
 };

@@ -28,11 +28,11 @@ SpaceIndex& SpaceIndex::getFor(const ADocument& document) {
 static std::map<int, ElementId> findRepeatedImports(std::span<const Level* const> levels) {
     std::map<int, ElementId> firstLevels;
     for (const Level* level : levels) {
-        const std::optional<int> file = getFileOf(*level);
-        if (!file || file == getFileOf(*levels[0])) continue;    // the first file repeats no other
+        const std::optional<int> file = getFileNumber(*level);
+        if (!file || file == getFileNumber(*levels[0])) continue;    // the first file repeats no other
         const bool liesOnOther = std::ranges::any_of(levels, [&](const Level* other) {
             return std::abs(level->getElevation() - other->getElevation()) < kVertexTolerance &&
-                   getFileOf(*other) != file;
+                   getFileNumber(*other) != file;
         });
         if (liesOnOther) firstLevels.try_emplace(*file, level->getId());
     }
@@ -50,7 +50,7 @@ void SpaceIndex::gatherBuildings() {
         if (!buildings_.contains(level->getId())) levels.push_back(level);
     const std::map<int, ElementId> repeatedImports = findRepeatedImports(levels);
     for (const Level* level : levels)
-        if (const std::optional<int> file = getFileOf(*level); file && repeatedImports.contains(*file))
+        if (const std::optional<int> file = getFileNumber(*level); file && repeatedImports.contains(*file))
             buildings_.emplace(level->getId(), repeatedImports.at(*file));
 }
 

@@ -96,7 +96,8 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     type.styleTransform = getFrameOfShape(instance, symbol);
     // A stretched instance has its own geometry, in document coordinates.
     const bool hasOwnGeometry = instance.hasOwnGeometry();
-    const std::unique_ptr<GRep> uncut = hasOwnGeometry ? instance.drawWithoutOpenings() : symbol.drawWithoutOpenings();
+    const std::unique_ptr<GRep> uncut =
+        hasOwnGeometry ? instance.drawWithoutOwnOpenings() : symbol.drawWithoutOwnOpenings();
     const GRep* const graphics = uncut ? uncut.get() : hasOwnGeometry ? instance.getGRep() : symbol.getGRep();
     const Trf toShape =
         (hasOwnGeometry ? Trf::concatTrf(instance.getTrf(), type.styleTransform) : type.styleTransform).getInverse();

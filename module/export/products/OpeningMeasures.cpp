@@ -14,7 +14,7 @@ namespace {
 
 std::shared_ptr<const GRep> makeUncutBody(const Element& host) {
     if (const auto* const component = dynamic_cast<const FamilyInstance*>(&host))
-        return component->drawWithoutOpenings();
+        return component->drawWithoutOwnOpenings();
     const auto* const hostObject = dynamic_cast<const HostObj*>(&host);
     auto solid = std::make_unique<Geometry>();
     if (!hostObject || hostObject->makeBodyCutBy({}, *solid)) return {};

@@ -159,14 +159,14 @@ void exportOpenings(ExportSession& session, const FamilyInstance& component, con
             std::erase_if(bodyOpening.cuts,
                           [&](const HostCut& cut) { return !overlapsRange(component, cut, *part.heights); });
         if (bodyOpening.isOfAssembly || bodyOpening.cuts.empty()) continue;
-        const bool belongsToFamily = bodyOpening.number >= 0 && !bodyOpening.isCutByFilling;
+        const bool belongsToFamily = bodyOpening.index >= 0 && !bodyOpening.isCutByFilling;
         const Element* const filling =
             bodyOpening.fillings.empty() ? nullptr : component.getDocument()->getElement(bodyOpening.fillings[0]);
         const Element* const cutter = belongsToFamily ? nullptr : filling;
-        const bool hasIdInFile = bodyOpening.number >= 0 && bodyOpening.number < std::ssize(ids);
-        const AString id = hasIdInFile ? ids[static_cast<std::size_t>(bodyOpening.number)] : AString();
+        const bool hasIdInFile = bodyOpening.index >= 0 && bodyOpening.index < std::ssize(ids);
+        const AString id = hasIdInFile ? ids[static_cast<std::size_t>(bodyOpening.index)] : AString();
         const IFCLabel name =
-            hasIdInFile ? names[static_cast<std::size_t>(bodyOpening.number)] : getOpeningName(component, filling);
+            hasIdInFile ? names[static_cast<std::size_t>(bodyOpening.index)] : getOpeningName(component, filling);
         const OpeningAttributes attributes{
             cutter ? getOpeningIFCGUID(*cutter) : reuseOrCreateOpeningId(id, part.handle.getString("GlobalId")), name,
             getTagOf(cutter ? *cutter : component), bodyOpening.isRecess};
@@ -207,7 +207,7 @@ void createExtrusionOpeningElements(ExportSession& session, const Element& host,
 OwnerReturn<GRep> ExporterIFCUtils::getGraphicsWithoutOpenings(const Element* element) {
     requireArgument(element, "element");
     const auto* const component = dynamic_cast<const FamilyInstance*>(element);
-    return component ? component->drawWithoutOpenings() : nullptr;
+    return component ? component->drawWithoutOwnOpenings() : nullptr;
 }
 
 void ExporterIFCUtils::addOpeningsToElement(ExporterIFC& exporterIFC, const IFCAnyHandle& elementHandle,

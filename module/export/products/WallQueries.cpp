@@ -108,7 +108,7 @@ std::vector<FamilyInstance*> ExporterIFCUtils::getAttachedColumns(const VWall* w
 
 OwnerReturn<GRep> ExporterIFCUtils::getGeometryFromInplaceWall(const FamilyInstance* instance) {
     requireArgument(instance, "pFamInstWallElem");
-    OwnerReturn<GRep> uncut = instance->drawWithoutOpenings();
+    OwnerReturn<GRep> uncut = instance->drawWithoutOwnOpenings();
     int extrusions = 0, others = 0;
     if (uncut)
         forEachNode(*uncut, [&](const GNode& node, const Trf&) {

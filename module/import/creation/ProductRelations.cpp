@@ -75,7 +75,7 @@ static void attachToHost(Element* element, ElementId host, int opening, const AS
     if (std::ranges::count(parts, component->getId())) return;    // a panel already moves with its curtain wall
     if (!parts.empty()) opening = -1;                             // the opening is in the parts
     // This fails, for example, if the host itself is hosted by the component.
-    if (component->setHostId(host, opening < 0 ? InHost::CutsNothing : InHost::CutsHole)) return;
+    if (component->setHostId(host, opening < 0 ? HostEffect::CutsNothing : HostEffect::CutsHole)) return;
     if (opening >= 0) {
         component->setKeepsDepthOfCuts(true);
         component->fillOpeningOfHost(opening, openingId);

@@ -344,7 +344,7 @@ TEST(FamilyInstance, KeepsItsOpeningsWithAnotherTypeOrHeight) {
     ASSERT_EQ(low.setTop({{}, 8}), 0);
     EXPECT_NEAR(statedVolumeOf(low), 160 - 21, 1e-9);
     EXPECT_EQ(low.getOpenings().size(), 1u);
-    EXPECT_NEAR(low.drawWithoutOpenings()->getVolume(), 160, 1e-9);
+    EXPECT_NEAR(low.drawWithoutOwnOpenings()->getVolume(), 160, 1e-9);
 }
 
 TEST(Family, ThatIsBuiltInPlaceGetsOneInstance) {

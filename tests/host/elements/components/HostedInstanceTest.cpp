@@ -287,7 +287,7 @@ TEST(HostedInstance, CutsAWallThatIsBuiltInPlace) {
     EXPECT_NEAR(getVolume(), 2 * 600 - 3 * 10.5, 1e-9);
     walls.move({0, 100, 0});
     EXPECT_NEAR(getVolume(), 2 * 600 - 3 * 10.5, 1e-9);
-    ASSERT_EQ(door.setHostId(walls.getId(), InHost::CutsNothing), 0);
+    ASSERT_EQ(door.setHostId(walls.getId(), HostEffect::CutsNothing), 0);
     EXPECT_NEAR(getVolume(), 2 * 600, 1e-9);
     ASSERT_EQ(door.setHostId(walls.getId()), 0);
     EXPECT_NEAR(getVolume(), 2 * 600 - 3 * 10.5, 1e-9);
@@ -305,7 +305,7 @@ TEST(HostedInstance, MovesWithItsHostWithoutCuttingIt) {
     FamilyInstance& lamp =
         FamilyInstance::create(house.document, house.door, Trf::translation({5, 5, 10}), house.level.getId());
     const double volume = House::volumeOf(ceiling);
-    ASSERT_EQ(lamp.setHostId(ceiling.getId(), InHost::CutsNothing), 0);
+    ASSERT_EQ(lamp.setHostId(ceiling.getId(), HostEffect::CutsNothing), 0);
     EXPECT_DOUBLE_EQ(House::volumeOf(ceiling), volume);
     ceiling.setLevelOffset(7);
     EXPECT_TRUE(vecAlmostEqual(lamp.getInstanceOrigin(), {5, 5, 9}));
@@ -347,7 +347,7 @@ TEST(HostedInstance, MovesTheOpeningThatItFills) {
         const XYZ before = findHole();
         FamilyInstance& filling =
             FamilyInstance::create(document, house.door, Trf::translation({5, 5, 2}), house.level.getId());
-        ASSERT_EQ(filling.setHostId(c.host.getId(), InHost::CutsNothing), 0);
+        ASSERT_EQ(filling.setHostId(c.host.getId(), HostEffect::CutsNothing), 0);
         document.getElementAs<OpeningBase>(c.opening)->setFillingId(filling.getId());
         {
             const Transaction undone(document);
@@ -377,7 +377,7 @@ TEST(HostedInstance, MovesItsOpeningNoFurtherThanItself) {
     FamilyInstance &shopfront = build(), &other = build();
     const HostObj& wall = house.addWall({0, 0, 2}, {20, 0, 2});
     OpeningBase& opening = *OpeningBase::createRectOpening(document, {4, 0, 3}, {6, 0, 8}, wall.getId());
-    ASSERT_EQ(shopfront.setHostId(wall.getId(), InHost::CutsNothing), 0);
+    ASSERT_EQ(shopfront.setHostId(wall.getId(), HostEffect::CutsNothing), 0);
     opening.setFillingId(shopfront.getId());
     const ElementId ownType = shopfront.getTypeId();
     ASSERT_EQ(shopfront.changeTypeIdInternal(other.getTypeId()), 0);
@@ -391,7 +391,7 @@ TEST(HostedInstance, StaysInPlaceWhenItsWallIsRedrawnInReverse) {
     VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});
     FamilyInstance& damper =
         FamilyInstance::create(house.document, house.door, Trf::translation({5, 0.2, 2}), house.level.getId());
-    ASSERT_EQ(damper.setHostId(wall.getId(), InHost::CutsNothing), 0);
+    ASSERT_EQ(damper.setHostId(wall.getId(), HostEffect::CutsNothing), 0);
     ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(XYZ(25, 0, 2), XYZ(0, 0, 2))), 0);
     EXPECT_TRUE(Trf::concatTrf(damper.getTrf(), Trf::translation({-5, -0.2, -2})).isIdentity(kVertexTolerance));
 }

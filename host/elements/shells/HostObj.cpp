@@ -23,8 +23,8 @@ Err findShareOfLine(const GCurve& line, const XYZ& point, double& share) {
     return 0;
 }
 
-// Returns a coordinate system with x along the line, at the point nearest to a place. That point may lie beyond the
-// ends of the line.
+// Returns a coordinate system with x along the line, at the line's point nearest to the given one. It may lie beyond
+// the ends of the line.
 static Trf getFrameNear(const GCurve& line, const XYZ& point) {
     double nearest = line.getEndParam(0);
     // This fails at the centre of a circle, from which the start is as near as any other point.

@@ -148,7 +148,7 @@ private:
     bool goesThroughWithNiches(const HostCut& cut, const Plane& middle, const Span& sides) const;
     void adaptToWidth(std::span<HostCut* const> cuts, GeomStep::Kind kind, const Span& drawn) const;
 
-    std::vector<ElementId> cutters_;    // in ascending order, which stays the same if one is removed and added again
+    std::vector<ElementId> cutters_;                      // in ascending order
     std::unordered_map<ElementId, HostState> whenCut_;    // the host's state when each cutter was added
     std::vector<CurtainGrid> curtainGrids_;
     ElementId curtainId_;    // the curtain wall, if this host is one of its panels

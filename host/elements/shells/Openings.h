@@ -54,8 +54,8 @@ private:
     UV low_, high_;    // distances from the start of the location line, and heights above it
 };
 
-// An opening in the shape of a sketch or of other elements. The opening can move with its host, or with the slope of a
-// roof, while these stay in place.
+// An opening in the shape of a sketch or of other elements. The opening can move with its host, while the sketch or
+// elements stay in place.
 class DrawnOpening : public OpeningBase {
 public:
     ~DrawnOpening() override;

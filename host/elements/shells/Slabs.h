@@ -4,8 +4,9 @@
 //   Floor& floor = document.add(std::make_unique<Floor>(type, sketch->getId(), level));
 //   sketch->setUserId(floor.getId());
 //
-// The sketch is the top of a floor, or the underside of a ceiling or roof, at a height relative to the level: its own
-// height doesn't matter. Loops inside a part are openings. Loops beside it, or inside its openings, are separate parts.
+// The sketch outlines the top of a floor, or the underside of a ceiling or roof. Its own height doesn't matter, because
+// the slab's height is relative to the level. Loops side by side are separate parts of the slab, and a loop inside a
+// part is an opening.
 #pragma once
 
 #include "host/elements/shells/HostObj.h"

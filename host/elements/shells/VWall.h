@@ -97,8 +97,7 @@ public:
     // Whether the joint alone would give this end the shape that keepEndsOf has set.
     bool wouldEndAsGiven(int end, const WallJoin& join) const;
 
-    // In a curved wall, the range may be too long. But it covers only one side of a ring, so that a straight cut
-    // doesn't reach the other side.
+    // In a curved wall, the range may be too long, but it doesn't reach the other side of a ring.
     Span getRangeInHost(const HostCut& cut) const override;
 
     // --- faces, which are valid until the document changes ---

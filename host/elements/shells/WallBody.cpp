@@ -98,7 +98,7 @@ Err VWall::makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const {
         if (checkAndFlipCurveLoops(loops, plane.getNorm())) return 1;
         PanelPiece piece;
         for (const CurveLoop& loop : loops) piece.push_back(makePanelLoop(loop, plane, getLength(), wallId));
-        // A panel has only straight edges, and none beyond an end that makes room for another wall.
+        // A panel can have neither curved edges nor corners beyond a shortened end.
         if (std::ranges::any_of(
                 piece, [&](const PanelLoop& loop) { return loop.empty() || reachesBeyond(loop, ends, getLength()); }))
             return extrudeAndTrim(*this, outlines, body);

@@ -5,7 +5,7 @@
 //   two in a row                 end at one line between them                                getSeam
 //   three or more                share a corner with each neighbour, and the middle          fitMany
 //   one that runs into a side    ends there                                                  fitEnd
-//   one whose end a file gives   keeps that until something changes at the joint             isKeptEndValid
+//   one with an end from a file  keeps it until something changes at the joint               isKeptEndValid
 #include <algorithm>
 
 #include "host/document/model/DesignOptions.h"
@@ -223,8 +223,8 @@ VWall::EndOutline VWall::fitEnd(int end, const WallJoin& join) const {
         if (at.end < 0) passing = wall;
         else others.emplace_back(*wall, at.end);
     }
-    // The middle of the joint, usually where the lines intersect. It is far from the end of this line if another wall
-    // was moved away.
+    // The middle of the joint, usually where the lines intersect. It may be far from the end of this line if another
+    // wall was moved.
     XYZ middle = arm.foot;
     if (!passing) middle = findMiddle(arm, others);
     else if (XYZ crossing; intersect(arm.line, passing->getCurve(), arm.foot, crossing)) middle = crossing;

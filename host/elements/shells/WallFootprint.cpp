@@ -128,7 +128,8 @@ Err VWall::keepEndsOf(const CurveLoop& outline) {
         if (kept[end].empty()) return 1;
     }
     if (i != count) return 1;
-    std::ranges::reverse(kept[mirrored_ ? 0 : 1]);    // both ends run from the original left side to the right one
+    // Both ends are stored from the left side to the right one, as if the wall had never been mirrored.
+    std::ranges::reverse(kept[mirrored_ ? 0 : 1]);
     change();
     for (const int end : {0, 1}) keptEnds_[end] = {std::move(kept[end]), measureJoint(end)};
     return 0;

@@ -26,7 +26,7 @@ void WallInserts::tryMoveAlong(WallInsert& insert, double by) {
     const auto overlap = [](const Span& a, const Span& b) {
         return std::min(a.to, b.to) - std::max(a.from, b.from) > kVertexTolerance;
     };
-    // Those whose ranges overlap already are no obstacle, such as an opening in the shape of a gable above a window.
+    // An insert that already overlaps this one is no obstacle, for example a gable-shaped opening above a window.
     const auto isInTheWay = [&](const WallInsert& other) {
         return overlap(other.along, moved) && !overlap(other.along, insert.along) &&
                overlap(other.upwards, insert.upwards);

@@ -10,8 +10,7 @@
 // 1. joined walls stay joined: their lines are extended or trimmed to where they cross now. But an end that was dragged
 //    by itself stays where it is, as does a partition that was moved far along its line, and no wall follows so far that
 //    nothing would be left of it.
-// 2. ends that have come apart, or have reached another end, are joined with what they meet now, as are free ends that
-//    have reached a wall's side.
+// 2. ends that have come apart, and free ends that have reached another wall, are joined with what they meet now.
 // 3. doors and windows that an end has moved past are moved back into a straight wall, if there is room for them.
 //
 // Walls that were moved together keep their relative positions.
@@ -245,8 +244,8 @@ private:
         const auto at = findCrossing(line, otherLine, middle);
         if (at && canFormCorner(line.evaluate(at->here, true).tangent, otherLine.evaluate(at->there, true).tangent))
             return at->here;
-        // Of two walls in a row, the one that stayed is extended or trimmed to meet the one that moved. If both were
-        // moved, they meet halfway.
+        // If the walls are in a row, the one that stayed is extended or trimmed to meet the one that moved. If both
+        // were moved, they meet halfway.
         const bool areBothMoved = isWholeMoved && isOtherWholeMoved;
         const XYZ target = areBothMoved ? middle : otherLine.getEnd(otherEnd);
         double nearest = 0;

@@ -200,8 +200,8 @@ namespace {
 
 bool areCoincident(const XYZ& a, const XYZ& b) { return vecDist(a, b) <= kVertexTolerance; }
 
-// Finds the curve that continues from a point, and removes it from the list. Returns it, reversed if necessary, or null
-// if there is none. The next curve is nearly always the first in the list, which a deque removes at no cost.
+// Removes the curve that continues from a point, and returns it, reversed if necessary. Returns null if there is none.
+// The curve is nearly always the first in the list, which a deque removes at no cost.
 std::unique_ptr<GCurve> takeNext(std::deque<std::unique_ptr<GCurve>>& curves, const XYZ& from) {
     for (auto curve = curves.begin(); curve != curves.end(); ++curve) {
         const bool isForwards = areCoincident((*curve)->getEnd(0), from);
@@ -254,7 +254,7 @@ static void removeBacktracking(CurveLoop& loop) {
         before = rest.numCurves();
         add(rest.removeCurveFromLoop(0));    // compares the first curve with the last one
     }
-    if (rest.numCurves() > 2) loop = std::move(rest);    // else it may enclose nothing, and stays as it was drawn
+    if (rest.numCurves() > 2) loop = std::move(rest);    // else the rest may enclose nothing, so the loop stays
 }
 
 Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open) const {

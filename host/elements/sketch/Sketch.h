@@ -121,8 +121,7 @@ public:
     // Adds curves that are known to be valid. In a family that isn't being edited, they only become elements when one
     // is needed: an import draws hundreds of thousands, and hardly any are needed.
     void addLoop(CurveLoop loop);
-    // Moves the curves. The plane only moves with them if it belongs to this sketch alone. Otherwise, they must stay in
-    // the plane.
+    // Moves the curves, and the plane unless other elements may use it. If it stays, the curves must not leave it.
     void moveBy(const Trf& by);
 
 private:

@@ -22,9 +22,8 @@ SpaceIndex& SpaceIndex::getFor(const ADocument& document) {
     return static_cast<SpaceIndex&>(*AppInfo::getAppInfoFW(owner, kInfoType));
 }
 
-// Finds files that have a level at the same height as a level from elsewhere, as when a building is imported again. Its
-// walls and rooms would coincide with the others. Returns the first such level of each file, but none for the file that
-// `levels` begins with.
+// Finds files that seem to repeat a building, because they have a level at the same height as one from elsewhere. The
+// walls and rooms of both would coincide. Returns the first such level of each file, except the file of `levels[0]`.
 static std::map<int, ElementId> findRepeatedImports(std::span<const Level* const> levels) {
     std::map<int, ElementId> firstLevels;
     for (const Level* level : levels) {

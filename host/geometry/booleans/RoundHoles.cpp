@@ -220,14 +220,14 @@ private:
             if (!vecsAreParallel(cylinder->getAxis(), hole.axial.direction) ||
                 vecLength(offset - hole.axial.direction * vecDot(offset, hole.axial.direction)) > kVertexTolerance)
                 return 1;
-            // So far from the middle, a side of the hole would be nearly tangential to the round wall.
+            // A side of the hole that is so far from the middle would be nearly tangential to the round wall.
             if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * cylinder->getRadius()) return 1;
             const double middle = (hole.left + hole.right) / 2;
             const XYZ pointOnWall = hole.middle +
                                     hole.radial.direction * Hole::getRadialPosition(cylinder->getRadius(), middle) +
                                     hole.tangential.direction * middle;
             if (!isOnWall(pointOnWall, face, *cylinder))
-                continue;    // the bounding boxes of a round wall's other faces may overlap the hole, too
+                continue;    // only the bounding box of this face overlaps the hole
             Hole::WallSide& wallSide = hole.wallSides[!face.isReversed()];
             if (wallSide.radius > 0) return 1;
             wallSide = {f, cylinder->getRadius()};

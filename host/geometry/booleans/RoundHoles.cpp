@@ -59,8 +59,7 @@ struct Box {
     }
 };
 
-// A hole in a round wall. Its coordinate system has the directions of the box. The origin is `middle`, on the axis of
-// the wall's cylinders.
+// A hole in a round wall. Its coordinate axes are parallel to the edges of the box, and its origin is `middle`.
 struct Hole {
     Box::Axis radial, tangential, axial;
     XYZ middle;                    // on the cylinders' axis, at the height of the box's centre

@@ -19,8 +19,8 @@ bool liesBetween(std::span<const XYZ> points, const Plane& plane, double from, d
     });
 }
 
-// Returns the only face of the tool that can cut the solid, if the solid lies well behind the planes of all others.
-// Returns null otherwise, and if the tool isn't convex, or has curved faces or more than eight faces.
+// Returns the only face of the tool that can cut the solid, because the solid lies well behind the planes of all
+// others. Returns null if there is no such face, or if the tool isn't simple and convex.
 const Face* findCutter(const Geometry& solid, const Geometry& tool) {
     if (tool.faces().size() > 8) return nullptr;
     std::vector<XYZ> points(solid.points().begin(), solid.points().end());

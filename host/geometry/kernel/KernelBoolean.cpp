@@ -59,8 +59,8 @@ struct RequestedCut {
     bool isFirstTry;    // if time runs out, the cut is requested again with more
 };
 
-// Reads the kernel's answer, and adds it to the cache. If there was no answer, or if the process was killed, nothing is
-// added, because another attempt could succeed.
+// Reads the kernel's answer, and adds it to the cache. Adds nothing if there was no answer, or if the process was
+// killed from outside, because another attempt could succeed.
 CachedCut readAnswer(const KernelAnswer& answer, RequestedCut& requested) {
     const auto& [size, outcome, signal, spent] = answer.head;
     CachedCut cut{.err = kSolidFailed, .result = nullptr, .frame = requested.key.getFrame(), .limit = requested.limit};
@@ -99,9 +99,10 @@ public:
         while (!waitingCalls_.empty()) finishCuts();
     }
 
-    // Requests a cut, in this call or another, and throws CutIsAwaited. Returns if the caller must make the cut
-    // immediately. A cut with a long time limit first gets only a part of it, so that endless cuts don't delay others.
-    // Second attempts run in parallel, but no more than there would be time for if all of them failed.
+    // Postpones a cut by throwing CutIsAwaited: the call is repeated when the kernel has made the requested cuts.
+    // Returns if the caller must make the cut immediately. A cut with a long time limit first gets only a part of it,
+    // so that endless cuts don't delay others. Second attempts run in parallel, but only as many as there would be time
+    // for if all failed.
     void postpone(RequestedCut cut, const MessageWriter& request) {
         if (cutsImmediately_) return;
         const microseconds firstLimit = std::max(cut.limit / 4, std::min(cut.limit, kMinLimit));

@@ -37,7 +37,7 @@ private:
     std::vector<char> bytes_;
 };
 
-// Reads the values of a message. Past its end, or after an invalid value, all values are 0 or empty.
+// Reads the values of a message. Past its end, and after an invalid value, it returns default values.
 class MessageReader {
 public:
     explicit MessageReader(std::span<const char> bytes) : remaining_(bytes) {}

@@ -270,8 +270,8 @@ JoinedFaces joinFaces(std::vector<ShellFace> faces, const PointPool& points) {
 
 std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
     JoinedFaces joined = joinFaces(faces_, points_);
-    // Needles, which are faces too thin to be seen, are only used to close gaps: if one has two corners at one of its
-    // ends, its neighbours don't meet without it.
+    // Needles, which are faces too thin to be seen, are only used if they close gaps. If a needle has two corners at
+    // one end, for example, its neighbours don't meet without it.
     if (joined.numOpenEdges > 0 && !needles_.empty()) {
         std::vector<ShellFace> all = faces_;
         all.insert(all.end(), needles_.begin(), needles_.end());

@@ -31,7 +31,7 @@ public:
 
 private:
     // Copies of a point in a file may differ in their last digits. If they weren't merged, slivers would remain between
-    // faces, and move to others in each round trip.
+    // faces, and appear in other places after each round trip.
     static constexpr double kMergeTolerance = 1e-6;
 
     // Adds a single face. The first ring is its outline.

@@ -102,8 +102,8 @@ private:
         }
     }
 
-    // A cell surrounded only by others is a cavity if its faces point into it or, in a shell that is inside out, away
-    // from it.
+    // A cell without a face to the outside is a cavity if its faces point into it or, in a shell that is inside out,
+    // away from it.
     bool isSolid(int number) const {
         const Cell& cell = measures_.at(number);
         return !cell.isOutside() && (cell.touchesOutside || cell.inwardArea * outsideInwardArea_ <= 0);

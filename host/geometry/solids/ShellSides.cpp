@@ -162,7 +162,7 @@ private:
         }
     }
 
-    // Returns a point just inside the piece, close to one of its faces. The face itself may lie on a face of another
+    // Returns a point just inside the piece, close to one of its faces. A point on the face could also lie on another
     // piece.
     XYZ findPointInside(const Piece& piece) const {
         const std::int32_t number = piece.faces[0];

@@ -26,8 +26,8 @@ public:
     int getEntityCount(int type, bool withSubtypes) const {
         return getEntityCount(IFCEntityType(type), IFCSubtypes(withSubtypes));
     }
-    // Appends the entities of exactly that type, then those of each subtype, each group in order of creation. Adds
-    // nothing, without a warning, if the schema lacks the type.
+    // Appends the entities of exactly that type and then, if requested, those of each subtype. Each group is in order
+    // of creation. Adds nothing, without a warning, if the schema lacks the type.
     void getEntityList(IFCEntityType type, Arr<IFCAnyHandle>& entities, IFCSubtypes subtypes) const;
     void getEntityList(int type, Arr<IFCAnyHandle>& entities, bool withSubtypes) const {
         getEntityList(IFCEntityType(type), entities, IFCSubtypes(withSubtypes));

@@ -6,7 +6,8 @@
 //
 //   if (value.getPrimitiveType() == IFCDataPrimitiveType::Real) use(value.asDouble());
 //
-// It is a plain value. What it refers to belongs to the open session, and is meaningless afterwards.
+// Copies are independent. Entities, aggregates and types are stored as numbers, which are meaningless once the session
+// has ended.
 #pragma once
 
 #include <cstdint>

@@ -19,8 +19,8 @@
 #include "host/base/OwnerReturn.h"
 #include "host/base/Set.h"
 
-// The kinds of aggregates, with the toolkit's numbers. None is for objects without an aggregate in the toolkit, such as
-// IFCInverseAggregate.
+// The kinds of aggregates, with the toolkit's numbers. None marks objects without an aggregate in the toolkit, such as
+// an IFCInverseAggregate. For these, getType throws.
 enum class IFCAggregateType : int { List = 0, Array = 1, Bag = 2, Set = 3, Extent = 4, None = 5 };
 
 class QUORBIN_API IFCAggregateIterator {

@@ -16,8 +16,8 @@ public:
     EDMExportType::Enum getFileFormat() const { return fileFormat_; }
     void setFileFormat(EDMExportType::Enum format) { fileFormat_ = format; }
 
-    // The path of an XML file, or empty. ifcXML files name the `id` of its root element as their configuration. Nothing
-    // else in it has an effect.
+    // The path of an XML file, or empty. The `id` of its root element is written to ifcXML files as the name of their
+    // configuration. Nothing else in it has an effect.
     const AString& getXMLConfigFileName() const { return xmlConfigFileName_; }
     void setXMLConfigFileName(const AString& path) { xmlConfigFileName_ = path; }
 

@@ -105,7 +105,8 @@ private:
             if (!face.isPlanar() && !drawOnSurface(loop, face, surface, made.face)) return false;
         }
         if (!face.isPlanar()) made.hasOppositeNormal = haveOppositeNormals(face, loops[0][0], surface, made.face);
-        // In the kernel, outer loops run counter-clockwise about the surface's normal. A face is reversed as a whole.
+        // In the kernel, outer loops always run counter-clockwise about the surface's normal. A face that points the
+        // other way is reversed as a whole.
         const bool isReversed = face.isReversed() != made.hasOppositeNormal;
         for (std::vector<TopoDS_Edge>& loop : loops) {
             TopoDS_Wire wire;

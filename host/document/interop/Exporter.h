@@ -12,7 +12,7 @@ struct Exporter {
     // --- the element ---
     ElementId elementId, typeId, gStyleId, linePatternId, materialId;
     AString elementName;    // "Wall:Brick 240:184712", which ends with the id
-    AString familyName;     // "Wall:Brick 240", or a single name if the other is empty or the same
+    AString familyName;     // "Wall:Brick 240", the family and type; one name if they are equal or one is empty
     int objectType = GRep::Model;
 
     // --- how its graphics are written ---

@@ -36,7 +36,7 @@ private:
     ADocument* document_ = nullptr;
 };
 
-// Unused by this host: the results of an import, and how it treats the colours of layers.
+// Results of an import, for hosts that show them. This host doesn't, so both are empty.
 struct ImportReturnData {};
 struct EntityInfo {};
 

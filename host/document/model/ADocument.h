@@ -77,10 +77,9 @@ public:
     template <class Class>
     Class& add(std::unique_ptr<Class> element);
 
-    // Reserves ids for parts that become elements on demand, and returns the first one. Adding such an element doesn't
-    // count as a change of the document. Graphics made from the parts must look up their ids, to be made again after
-    // later changes. getElements doesn't find parts that aren't elements yet, so add them at once unless it leaves them
-    // out anyway (see getOwnerFamilyId).
+    // Reserves ids for parts that become elements on demand, and returns the first one. Adding these elements doesn't
+    // count as a change, so graphics that show the parts must look up their ids to notice later changes. Parts that
+    // getElements should find must be added at once (see isListed).
     template <class Class>
     ElementId reserveIds(int count) {
         return elements_.reserve(typeid(Class), count);

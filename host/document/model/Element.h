@@ -77,8 +77,8 @@ public:
     Err addParam(ElementId parameter, const ParameterValue& value);
     void removeParam(ElementId parameter);    // does nothing for parameters that the kind of element computes
     Err addParamAString(ElementId parameter, const AString& text) { return addParam(parameter, ParameterValue(text)); }
-    // Copies the parameters that were added to another element, unless they were added to this one, too. If it has none
-    // yet, both share them until one changes.
+    // Copies the parameters that were added to another element, unless they were added to this one, too. If this one
+    // has none yet, both elements share them until one changes.
     void addParamsOf(const Element& other);
     bool hasSameParametersAs(const Element& other) const;
     // Lists the parameters of the kind of element, then those that were added, then those of the category.

@@ -1,5 +1,6 @@
-// A group of changes to a document that are made together or not at all: to its elements, units, pens, active view,
-// edited family and failures. Transactions can be nested: undoing one also undoes committed ones inside it.
+// A group of changes to a document, which are all undone unless `commit` is called. This covers its elements, units,
+// pens, active view, edited family and failures. Transactions can be nested: undoing one also undoes committed ones
+// inside it.
 #pragma once
 
 #include <unordered_map>

@@ -64,7 +64,7 @@ private:
                });
     }
 
-    // Lays out the runs. Those of stairs have one tread less than risers, because the last riser leads to the landing
+    // Lays out the runs. Those of stairs have one more riser than treads, because the last riser leads to the landing
     // or to the next floor.
     void layOutRuns() {
         double start = 0;

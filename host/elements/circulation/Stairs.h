@@ -1,8 +1,8 @@
-// Stairs, ramps and railings. Their shape is stored, and doesn't change with their values. Stairs and ramps consist of
-// runs with landings between them, the curves of a sketch, and solids. The faces of stringers have a FaceHist::kind of
-// their own.
+// Stairs, ramps and railings. Their solids are stored, and don't change with their values. The faces of stringers have
+// a FaceHist::kind of their own.
 //
-// Curves are CurveElems of the stairs' sketch, referred to by id. Those with a riser number have a StairsCurveData.
+// Stairs and ramps also have a sketch of their runs and landings, whose curves they refer to by id. Curves with a riser
+// number have a StairsCurveData.
 #pragma once
 
 #include "host/elements/sketch/KeptShape.h"

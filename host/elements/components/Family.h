@@ -1,5 +1,5 @@
-// Components. A family holds what doors of one make have in common, a symbol is one size of it, and an instance is one
-// door in the building.
+// Components, such as doors. A family is one make of door, a symbol is one of its sizes, and an instance is one door in
+// the building.
 //
 //   Family& family = document.add(std::make_unique<Family>("Bench", OST_Furniture));
 //   registerElementWithFamily(document, family.getId(), seat.getId());
@@ -148,7 +148,8 @@ public:
     AString getFamilyName() const override;
     bool isColumn() const;
 
-    // Returns what its instances cut out of their host, in the symbol's coordinates.
+    // Returns the openings in the wall that the family was drawn in, with the sizes of this symbol, and in the family's
+    // coordinates.
     std::vector<HostCut> getCuts() const;
     // Draws the symbol with its BodyOpenings closed. Returns null if it has none, or if it has its own shape.
     // drawWithoutOwnOpenings also returns null if the openings belong to an assembly.

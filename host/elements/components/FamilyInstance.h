@@ -124,13 +124,13 @@ public:
         bool isOfAssembly = false;      // exported with the assembly
         std::vector<ElementId> fillings{};
         bool isRecess = false;
-        std::vector<HostCut> cuts{};    // with their actual depth
+        std::vector<HostCut> cuts{};    // with their actual depth, even if they go through
         // The direction in which it goes through the body. Null for a recess, and until it is computed.
         XYZ directionThrough{};
     };
     std::vector<Opening> getOpenings() const;    // with cuts in model coordinates
-    // Draws the instance without its openings or, if a group hosts it, the group's components without theirs. Returns
-    // null if the openings belong to an assembly and, in most cases, if there are none.
+    // Draws the instance with its openings closed or, if a group hosts it, the components of the group with theirs
+    // closed. Returns null if the openings belong to an assembly, and usually if there are none.
     std::unique_ptr<GRep> drawWithoutOwnOpenings() const;
 
 protected:
@@ -170,13 +170,12 @@ private:
     Trf findPlacementWithType(const FamilySymbol& next) const;
     std::vector<Plane> findEndsRelativeTo(const Trf& placement) const;
 
-    // A component that cuts this one. `openingIndex` is the index in BodyOpenings of the opening that the file has for
-    // it, or -1. `type` and `placement` are its type and its placement relative to the cut component in the file.
+    // A component that cuts this one.
     struct Insert {
         ElementId id;
-        int openingIndex = -1;
-        ElementId type{};
-        Trf placement{};
+        int openingIndex = -1;    // the opening that the file has for it: an index in BodyOpenings, or -1
+        ElementId type{};         // its type in the file
+        Trf placement{};          // its placement in the file, relative to this component
     };
     void addInsert(ElementId id);
     std::vector<HostCut> getCutsOfSymbol() const;    // in the model's coordinates
@@ -188,8 +187,7 @@ private:
         Trf placement;
     };
     std::optional<Trf> findMovementOf(const GroupMember& member) const;    // nothing if it was deleted
-    // Whether this instance moves with the other one, for example because that hosts it, or is in the group that hosts
-    // it.
+    // Whether this instance moves with the other one, such as its host or a member of the group that hosts it.
     bool movesWith(const FamilyInstance& other) const;
     // Detaches this instance, and the components that host it, from those group members that move with `insert`.
     void stopFollowing(const FamilyInstance& insert);
@@ -214,7 +212,7 @@ private:
         ElementId family;
         std::vector<Opening> openings;
     };
-    std::optional<KeptOpenings> keptOpenings_;    // from its former family; cuts are in the component's coordinates
+    std::optional<KeptOpenings> keptOpenings_;    // from an earlier family; cuts are in the component's coordinates
     // The ends of a beam that has changed its type, in its own coordinates. The normals point outwards.
     std::vector<Plane> ends_;
     mutable Lookups fitLookups_;    // what fit_ depends on

@@ -179,7 +179,7 @@ void rememberMaterialName(const MaterialElem& material, const AString& name) {
 AString getCurrentMaterialName(const Element& product, const AString& name) {
     const ImportMemory* const memory = findMemory(product.getDocument());
     if (!memory) return name;
-    // A copy counts as imported from the same file as its type.
+    // Products that users made count as imported from the same file as their type.
     const std::optional<int> ownFile = getFileNumber(product),
                              file = ownFile ? ownFile : recall(product, product.getTypeId()).file;
     const auto known = memory->materialsByName.find({file.value_or(0), name});

@@ -15,9 +15,8 @@ class RoomElem;
 
 // Records the element's name in the file if the document had to give it another one.
 void rememberNameInFile(const Element& element, const AString& name);
-// Returns the element's own name. If the import had to change the name in the file, returns the original until a user
-// renames the element. The result is empty for components without a name in the file, although the host names them
-// after their types.
+// Returns the element's name or, if the import had to change it, the original until a user renames the element. Returns
+// an empty text for imported components without a name of their own, although getName returns that of their type.
 AString getNameInFile(const Element& element);
 
 // Records a Tag or GlobalId that identifies the element in its file. For copies of the element, which have the same

@@ -320,7 +320,8 @@ TEST(HostedInstance, MovesTheOpeningThatItFills) {
     ADocument& document = house.document;
     const CurveLoop outline = CurveLoop::polygon({{0, 0, 2}, {20, 0, 2}, {20, 20, 2}, {0, 20, 2}}),
                     hatch = CurveLoop::polygon({{4, 4, 2}, {6, 4, 2}, {6, 6, 2}, {4, 6, 2}});
-    const ElementId type = document.add(std::make_unique<FloorAttributes>(1)).getId();
+    const ElementId type = document.add(std::make_unique<FloorAttributes>(1)).getId(),
+                    upper = document.add(std::make_unique<Level>("Upper", 12)).getId();
     HostObj& wall = house.addWall({0, 0, 2}, {20, 0, 2});
     HostObj& floor = document.add(std::make_unique<Floor>(
         type, createSketchForCurveLoops(document, {&outline, 1})->getId(), house.level.getId()));
@@ -355,6 +356,8 @@ TEST(HostedInstance, MovesTheOpeningThatItFills) {
             EXPECT_TRUE(vecAlmostEqual(findHole(), before + c.by));
             document.add(std::make_unique<FamilyInstance>(filling)).move(c.by);
             EXPECT_TRUE(vecAlmostEqual(findHole(), before + c.by)) << "a copy doesn't move it";
+            filling.setAssocLevelId(upper);
+            EXPECT_TRUE(vecAlmostEqual(findHole(), before + c.by)) << "another level doesn't move it";
         }
         EXPECT_TRUE(vecAlmostEqual(findHole(), before));
     }

@@ -33,7 +33,8 @@ void TemporaryLevels::giveTemporaryNames(ADocument& document, bool keepLowest) {
 }
 
 void TemporaryLevels::remove(ADocument& document) {
-    (void)document.deleteElementsAndChildren(std::exchange(levels_, {}));    // only their plans depend on them
+    // Only their plans depend on them. The list leaves out levels that the host has deleted since the import.
+    (void)document.deleteElementsAndChildren(document.getWithDependents(std::exchange(levels_, {})));
     names_.clear();
 }
 

@@ -303,6 +303,18 @@ TEST_F(ProjectWalk, LevelsAreKeptIfOneIsInUse) {
                                       Pair("Upper 3", 8)));
 }
 
+// The host deletes one of them before the import ends.
+TEST_F(ProjectWalk, UnusedLevelsAreReplaced) {
+    document = createNewProject();
+    document->add(std::make_unique<Level>("Upper", 1));
+    const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
+    begin(kBuilding);
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    ASSERT_EQ(document->deleteElementAndChildren(ground), 0);
+    ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+    EXPECT_THAT(levels(), ElementsAre(Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
+}
+
 // Neither building has a name, and the barn's ground floor lies lower.
 TEST_F(ProjectWalk, StoreysOfTheProjectKeepTheirNames) {
     std::string house = kBuilding;

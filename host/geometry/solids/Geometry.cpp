@@ -232,29 +232,23 @@ void Geometry::addGeometry(const Geometry& other) {
     const auto firstUse = static_cast<std::int32_t>(uses_.size()), firstEdge = static_cast<std::int32_t>(edges_.size());
     const auto firstFace = static_cast<std::int32_t>(faces_.size()),
                firstCurve = static_cast<std::int32_t>(curves_.size());
-    const std::size_t numFaces = other.faces_.size(), numLoops = other.loops_.size(), numUses = other.uses_.size();
-    const std::size_t numEdges = other.edges_.size();    // `other` may be this very geometry
 
     points_.insert(points_.end(), other.points_.begin(), other.points_.end());
     curves_.insert(curves_.end(), other.curves_.begin(), other.curves_.end());
-    for (std::size_t i = 0; i < numFaces; ++i) {
-        Face face = other.faces_[i];
+    for (Face face : other.faces_) {
         face.setId(nextId_++);
         face.firstLoop_ += firstLoop;
         face.owner_ = this;
         faces_.push_back(std::move(face));
     }
-    for (std::size_t i = 0; i < numLoops; ++i) {
-        EdgeLoop loop = other.loops_[i];
+    for (EdgeLoop loop : other.loops_) {
         loop.face_ += firstFace;
         loop.firstUse_ += firstUse;
         loop.owner_ = this;
         loops_.push_back(loop);
     }
-    for (std::size_t i = 0; i < numUses; ++i)
-        uses_.push_back({other.uses_[i].edge + firstEdge, other.uses_[i].isReversed});
-    for (std::size_t i = 0; i < numEdges; ++i) {
-        Edge edge = other.edges_[i];
+    for (const auto& use : other.uses_) uses_.push_back({use.edge + firstEdge, use.isReversed});
+    for (Edge edge : other.edges_) {
         edge.id_ = nextId_++;
         edge.owner_ = this;
         for (int side : {0, 1}) {

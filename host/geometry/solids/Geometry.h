@@ -183,7 +183,7 @@ public:
     // Adds a planar face with the plane's normal as its outward normal. Returns null if a loop is open, invalid or
     // outside the plane.
     Face* addFace(std::span<const CurveLoop> loops, const Plane& plane, const FaceHist& hist = {FaceHist::Loops});
-    void addGeometry(const Geometry& other);
+    void addGeometry(const Geometry& other);    // `other` must be a different object
 
     // --- changing ---
     std::unique_ptr<Geometry> copy() const { return std::make_unique<Geometry>(*this); }

@@ -10,8 +10,8 @@
 #include "KIVDataRecords.h"
 #include "module/import/creation/families/ExtrusionBuilder.h"
 
-// Both loops must be parallel to the sketch plane, and run in the same direction. Without a sketch plane, that of the
-// bottom is used.
+// Both loops must be parallel to the sketch plane, and run in the same direction. Without a sketch plane, the plane of
+// the bottom loop is used.
 struct IFCImportBlendData {
     ElementId sketchPlane;
     CurveLoop bottom, top;

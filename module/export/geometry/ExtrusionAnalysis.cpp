@@ -156,8 +156,8 @@ Err readInDirection(const Faces& faces, const Direction& direction, bool onlyPer
     return direction.basis == IFCExtrusionBasis::Custom ? Err(1) : readFromEnd(faces, direction.vector, found);
 }
 
-// Finds the longest extrusion in the directions of the options, but may stop at an earlier one that is perpendicular to
-// its profile.
+// Finds the longest extrusion in the directions of the options. Usually stops at the first that is perpendicular to its
+// profile.
 bool findLongest(const CanExportExtrusionInfo& options, const Faces& faces, bool mayHaveOpenings, Extrusion& longest) {
     const int axes = options.getExtrusionAxes() ? options.getExtrusionAxes()
                                                 : IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;

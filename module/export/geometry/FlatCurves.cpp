@@ -108,6 +108,7 @@ IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve*
         // Consecutive curves share their ends.
         points.insert(points.end(), along.begin() + (points.empty() ? 0 : 1), along.end());
     }
+    // A polyline of the host is written point by point, even if some are repeated.
     const bool isHostPolyline =
         flat.size() == 1 && flat[0]->curveType() == CurveType::PolyLine && !flat[0]->isTooShort();
     if (!isHostPolyline) {

@@ -8,7 +8,7 @@
 
 #include "module/export/geometry/LoopCurves.h"
 
-// Creates an IfcRectangleProfileDef or IfcCircleProfileDef if possible, as other programs like to edit those. Otherwise
-// it creates an IfcArbitraryClosedProfileDef, with voids if there are holes, and orients the loops as files need them.
-// Returns an empty handle if the outer loop can't be written.
+// Creates an IfcRectangleProfileDef or IfcCircleProfileDef if possible, because other programs can edit these more
+// easily. Otherwise creates an IfcArbitraryClosedProfileDef, with voids if there are holes, and may reverse the loops
+// in `flat`. Returns an empty handle if the outer loop can't be written.
 IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs);

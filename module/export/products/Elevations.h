@@ -1,6 +1,7 @@
-// Describes a wall with an edited elevation as other programs understand it: a plain wall, clipped to the convex hull
-// of the elevation, with openings for the notches. A notch in an edge that reaches both ends of the wall, such as a
-// doorway or a pocket for a beam, counts as a hole. At other notches, such as between two roofs, the wall ends.
+// Describes a wall with an edited elevation in a way that other programs understand: as a plain wall, clipped to the
+// convex hull of the elevation, with openings for the notches. A notch in an edge that reaches both ends of the wall,
+// such as a doorway or a pocket for a beam, is a hole in the wall. Other notches, such as between two roofs, are
+// outside the wall, so its gross quantities exclude them.
 #pragma once
 
 #include "IFCValueRecords.h"
@@ -16,6 +17,6 @@ struct ElevationParts {
 };
 
 // Divides the wall's elevation into these parts, or leaves them empty if it isn't edited. Fails if the wall can't be
-// described like this, for example because the outline has arcs or extends beyond the wall. `parts` may then be
+// described like this, for example because the outline has arcs or extends beyond the wall's ends. `parts` may then be
 // incomplete.
 Err readElevation(const VWall& wall, ElevationParts& parts);

@@ -49,7 +49,8 @@ BBox getOpeningBounds(const FamilyInstance& instance, const FamilySymbol& symbol
 }
 
 // Returns the coordinate system of the shape, relative to the symbol. If the component cuts an opening, the origin is
-// at a lower corner of it. Mirrored instances get a mirrored system, because placements in files can't be mirrored.
+// at a lower corner of it. If the instance is mirrored, this system is, too: combined, they give the placement in the
+// file, which can't be mirrored.
 Trf getFrameOfShape(const FamilyInstance& instance, const FamilySymbol& symbol) {
     const BBox hole = getOpeningBounds(instance, symbol);
     const bool isFlipped = isMirrorImage(instance);

@@ -51,8 +51,8 @@ struct LayerSense {
     double offset = 0;
 };
 
-// Returns the sense for a wall. Seen along the location line, the first layer is on the left, where the line's second
-// axis points, unless the wall is flipped. Exports reverse clockwise arcs, which swaps their sides.
+// Returns the sense for a wall. Offsets count to the left of the location line, where the first layer is unless the
+// wall is flipped. Clockwise arcs are written in reverse, which swaps their sides.
 LayerSense getLayerSense(const VWall& wall, double linearScale) {
     const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
     const bool isClockwise = conic && conic->getNorm().z < 0;

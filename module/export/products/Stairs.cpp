@@ -75,7 +75,7 @@ public:
             parts.push_back(storey.parts);
             placements.push_back(assemblies.size() == 1 ? IFCAnyHandle() : storey.placement);
         }
-        // The exporter relates the parts of the stairs in this list. Only a Stairs_Legacy has parts.
+        // From this list, the external exporter relates the parts to their stairs. Only a Stairs_Legacy has parts.
         if (stairs_)
             session_.getStairRampListForWrite()[element_.getId()] =
                 *IFCStairRamp::create(assemblies, parts, placements);

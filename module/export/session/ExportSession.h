@@ -104,8 +104,8 @@ public:
     const std::map<ElementId, ElementId>& getDBViewsToExport() const { return views_; }
     std::map<ElementId, ElementId>& getDBViewsToExportForWrite() { return views_; }
     int spaceBoundaryLevel = 1;
-    // Sets that are written for all elements of suitable types. Exporters may replace them, and may use several lists
-    // to group them.
+    // Descriptions of the property sets and quantities to write. External exporters may replace them, and group them in
+    // several lists.
     std::vector<std::vector<IFCPSetDescription>> propertySets;
     std::vector<std::vector<IFCQuantityDescription>> quantitySets;
     // Debug switches for doors, as they were when the session was created.
@@ -124,7 +124,8 @@ public:
     // Sizes on paper, such as the length of dashes, are converted to sizes in the building.
     IFCAnyHandle getOrCreateMaterialStyle(ElementId material);    // IfcSurfaceStyle
     IFCAnyHandle getOrCreateGStyle(ElementId graphicsStyle);      // IfcCurveStyle
-    // Returns an IfcFillAreaStyle. The pattern is rotated by `turn`, in radians, after it was mirrored if necessary.
+    // Returns an IfcFillAreaStyle. The pattern is mirrored if `isMirrored` is true, and then rotated by `turn`, in
+    // radians.
     IFCAnyHandle getOrCreateFillPattern(ElementId pattern, std::uint32_t colour, double scale, double turn = 0,
                                         bool isMirrored = false);
     void registerTextStyle(ElementId textType, const IFCAnyHandle& style);    // an exporter's own IfcTextStyle

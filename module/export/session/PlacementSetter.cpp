@@ -70,9 +70,8 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double
     return storey;
 }
 
-// Returns the room that the component's file named or, without one, a room around the component or close to it. Phases
-// are searched in order. The rooms of two buildings, or of a hall and its gallery, may overlap, so only those on the
-// component's level count.
+// Returns the room that the file gives for the component or, without one, a room around the component or close to it.
+// Only rooms on the component's level count, because those of two buildings, or of a hall and its gallery, may overlap.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
     if (const ElementId roomInFile = getRoomInFile(instance); roomInFile.isValid()) return roomInFile;
     for (const XYZ& point : {instance.getPointForRoom(), getPointInNearestRoom(instance)})

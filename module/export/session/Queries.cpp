@@ -103,8 +103,8 @@ std::vector<AString> ExporterIFCUtils::listUnheardParameters(const ExporterIFC& 
     std::vector<AString> names;
     for (const ParamElemProject* parameter : document.getElements<ParamElemProject>()) {
         const ParamDef& def = parameter->getParamDef();
-        // Users' own IFC parameters and imported ones share a group, but only imported ones have a property set or
-        // type.
+        // Users' own IFC parameters and imported ones share a group, but only imported ones have a propertySet or
+        // propertyType.
         const bool isUsersOwn = def.group == PG_IFC && def.propertySet.empty() && def.propertyType.empty();
         const bool isAttribute = def.caption.startsWith(IFCKept::Attribute);    // one that only some classes have
         if (!isUsersOwn || isAttribute || isParameterUsed(parameter->getId())) continue;

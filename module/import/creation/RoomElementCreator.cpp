@@ -10,9 +10,8 @@ RoomElementCreator::~RoomElementCreator() = default;
 
 namespace {
 
-// Returns the point from which the host finds the walls around the room: the middle, so that a wall can be moved
-// without passing it, or another point of the room if the middle is outside. Returns nothing for an outline without
-// area.
+// Returns the point from which the host finds the walls around the room. This is the middle unless that is outside,
+// because a wall could be moved past a point close to it. Returns nothing for an outline without area.
 std::optional<UV> findPointInside(const std::vector<CurveLoop>& loops) {
     Geometry plan;
     Plane ground;

@@ -18,8 +18,7 @@ public:
     std::set<AString>& getRoomNumbers(const ADocument& document);
 
 private:
-    // The names in use, each with the last number that was appended to make it unique. This number is only needed if
-    // the name with the product's own number is taken, too.
+    // The names in use, each with a counter, which is appended if the name with the product's number is taken, too.
     std::map<AString, int, AStringLessNoCase> families_;
     int nameless_ = 0;
     std::optional<std::set<AString>> roomNumbers_;

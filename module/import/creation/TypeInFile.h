@@ -5,7 +5,7 @@
 #include "module/import/creation/PropertyMap.h"
 
 struct TypeInFile {
-    int number = 0;    // of its instance in the file
+    int number = 0;    // of its entity, such as 12 for #12
     AString name, globalId;
     std::vector<std::pair<ElementId, AString>> texts;    // values of built-in parameters
     IFCPropertyMap attributes;                           // stored as parameters

@@ -68,8 +68,7 @@ std::vector<std::unique_ptr<GCurve>> leaveOutCoveredParts(std::unique_ptr<GCurve
     return uncovered;
 }
 
-// Returns true if the curve lies on walls. Tests points between its ends, because these are often on walls even if the
-// rest isn't.
+// Returns true if the curve lies on walls. Doesn't test its ends, which are often on walls even if the rest isn't.
 bool isCovered(const GCurve& curve, const std::vector<const Polygon2d*>& walls) {
     const std::size_t pieces = curve.evaluateTessPnts().size();
     for (std::size_t i = 0; i < pieces; ++i) {

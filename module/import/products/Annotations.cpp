@@ -24,8 +24,8 @@ IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImportSession& sessio
     return chosen;
 }
 
-// Returns the plane of the first curve that defines one. If none does, because all are straight lines, for example,
-// returns the xy plane of the annotation, moved to the start of the first curve.
+// Returns the plane of the first curve that lies in only one. If there is none, as with straight lines, returns the xy
+// plane of the annotation, moved to the start of the first curve.
 Plane findPlane(const std::vector<CurveLoop>& curves, const Trf& placement) {
     Plane plane;
     bool notUnique = false;

@@ -43,8 +43,8 @@ bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane&
                             std::span<const CurveLoop> loops, IFCAnyHandle* position, IFCMeasureValue* radius);
 
 // --- measures --------------------------------------------------------------------------------------------------------
-// Finds the length of the outer loop, and that of all holes together. Fails if a loop is open or there are none, and
-// leaves the results unchanged.
+// Measures the outer loop, and all holes together. Fails, and leaves the results unchanged, if a loop is open or if
+// there are no loops.
 Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, double& outer);
 
 // Measures graphics, solids and meshes, and ignores other nodes. Fails if there is nothing to measure.

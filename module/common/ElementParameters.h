@@ -42,8 +42,8 @@ IFCLabel getNameOverride(const Element& element, const IFCLabel& otherwise);    
 IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise);
 IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise);    // reads "IfcDescription"
 
-// Returns whether the current export has used this parameter of the group "IFC Parameters". Users are told about those
-// without effect.
+// Returns whether the current export has used this parameter of the group "IFC Parameters". Users are warned about
+// unused ones.
 bool isParameterUsed(ElementId parameter);
 void markParameterUsed(ElementId parameter);    // for code that doesn't use the functions above
 void forgetUsedParameters();

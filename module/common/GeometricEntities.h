@@ -13,8 +13,8 @@
 #include "host/geometry/curves/Surface.h"
 
 // --- points and directions -------------------------------------------------------------------------------------------
-// Sets the unit of coordinates, which are rounded to about a tenth of a nanometre. That is exact enough to compute
-// lengths from them, and hides rounding errors, which would otherwise show in the last digits of a file in millimetres.
+// Sets the unit of coordinates. They are rounded to about a tenth of a nanometre, which hides rounding errors, and is
+// exact enough to compute lengths from them.
 void setUnitOfCoordinates(double unitsPerFoot);
 // These functions take two or three numbers.
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates);

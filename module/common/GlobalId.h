@@ -48,10 +48,10 @@ AString getIFCGUID(const Element& element);
 // Returns the GlobalId from the element's file, which may be invalid, or belong to another element as well. Empty if
 // the element wasn't imported.
 AString getIdInFile(const Element& element);
-// Returns an id for an opening whose own id is taken: if a wall is written as one piece per storey, an opening that
-// reaches into two pieces is written twice. The id is derived from the host's, so it's the same in the next export.
+// Returns an id for an opening whose own id is taken, for example because it reaches into two storeys and is written
+// for both pieces of its wall. The id is derived from the host's, so it's the same in the next export.
 AString createAdditionalOpeningId(const AString& idOfHost);
-// Issues the opening's imported id again if possible, and otherwise another one.
+// Returns `kept` if it is valid and free, and otherwise another id.
 AString reuseOrCreateOpeningId(const AString& kept, const AString& idOfHost);
 // Returns an id for an additional entity that represents the element. Call getIFCGUID first, because this function
 // returns the element's imported id if that is still free.

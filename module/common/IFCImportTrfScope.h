@@ -4,8 +4,8 @@
 //   if (Err err = processIFCAxis2Placement(position, scope)) return err;
 //   const Trf toDocument = scope.getTrf();
 //
-// Transforms are pushed in the file's units. A scope that uses an import's stack, as above, returns them in feet, and
-// removes its own from the stack at its end. So such scopes must end in reverse order.
+// Transforms are pushed in the file's units. With a session, as above, the result is in feet, and the scope shares a
+// stack with others. So such scopes must end in the reverse order of their creation.
 #pragma once
 
 #include "host/geometry/curves/Trf.h"
@@ -30,7 +30,7 @@ public:
     // Returns the combined transform, including those of other scopes on the import's stack.
     Trf getTrf() const;
 
-    // The scale along each axis, for readers that need only that. The transforms include it, too.
+    // The scale along each axis, for the height of texts. The transforms include it, too.
     const XYZ& getAxisScales() const { return axisScales_; }
     void setAxisScales(const XYZ& scales) { axisScales_ = scales; }
 

@@ -46,7 +46,8 @@ std::optional<ParameterValue> getOwnValue(const Element& element, ElementId para
 
 bool isText(ElementId parameter) { return findBuiltInParamDef(parameter)->type == ParamType::Text; }
 
-// Sets the parameter to the text. Returns false if it isn't empty, or if the element can't have this parameter.
+// Gives the text to an empty parameter. Returns false if the parameter already has a text, or if the element can't have
+// this parameter.
 bool setTextIfEmpty(Element& element, ElementId parameter, const ParameterValue& text) {
     const bool isForOtherKind = elementCast<const ElementType>(&element) ? parameter == ALL_MODEL_INSTANCE_COMMENTS
                                                                          : parameter == ALL_MODEL_TYPE_COMMENTS;

@@ -18,7 +18,8 @@ class Element;
 class ExporterIFC;
 class ExportSession;
 
-// Both transforms are in model coordinates, in feet. If one is mirrored or oblique, only its z and x axes are used.
+// Both transforms are in model coordinates, in feet. Their y axes are ignored, because a file can't contain mirrored or
+// oblique placements.
 struct IFCPlacementOptions {
     // Places the element at this transform, for shapes from a symbol. Other geometry is written relative to the storey,
     // but along the axes of this transform.

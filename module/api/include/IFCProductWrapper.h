@@ -29,8 +29,8 @@ public:
     IFCProductWrapper(const IFCProductWrapper&) = delete;
     IFCProductWrapper& operator=(const IFCProductWrapper&) = delete;
 
-    // Ignores handles without a value. With `relate`, and if the wrapper relates to levels, also records the element on
-    // the storey or, if that is null, as one without a storey. Openings are never recorded there.
+    // Adds the element and its measures, unless the handle is empty. With `relate`, also assigns the element to the
+    // storey, which may be null, if the wrapper relates to levels. Openings aren't assigned to storeys.
     void addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
     void addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);

@@ -40,10 +40,10 @@ public:
         // nothing moves.
         bool reusePlacement = false;
     };
-    // Moves a local placement to the lower corner of the graphics to be written, to keep their coordinates small, and
-    // writes relative to it. The placement stays if the bounding box of the graphics contains the origin of their
-    // coordinates, for example. If it moved, `location` receives its new location relative to the parent placement, in
-    // the file's unit. `location` may be null.
+    // Moves a local placement to the lower corner of the graphics, so that these can be written relative to it with
+    // small coordinates. Nothing moves unless the graphics lie away from the origin of their coordinates. If the
+    // placement moves, `location` receives its new location relative to the parent placement, in the file's unit.
+    // `location` may be null.
     void initializeFromBoundingBox(ExportSession& session, std::span<const GNode* const> nodes, IFCAnyHandle& placement,
                                    const BoundingBoxOptions& options, XYZ* location = nullptr);
     // Like the function above, with placement and options from the parameters. Does nothing if they have no placement.

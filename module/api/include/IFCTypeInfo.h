@@ -56,7 +56,7 @@ public:
     Trf styleTransform;    // placement of the shape in the family symbol
     double scaledArea = 0, scaledVolume = 0, scaledDepth = 0, scaledInnerPerimeter = 0, scaledOuterPerimeter = 0;
     XYZ extrusionDirection;            // in the shape's coordinates; zero if unknown
-    double scaledSlope = -HUGE_VAL;    // of the instance for which this was requested, in degrees; -HUGE_VAL: none
+    double scaledSlope = -HUGE_VAL;    // in degrees, of the instance passed to exportSharedShapes; -HUGE_VAL: none
 };
 
 using IFCAPITypeInfo = IFCTypeInfo;

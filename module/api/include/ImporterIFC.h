@@ -53,7 +53,7 @@ public:
     Arr<AString> getLosses() const;
     const crs::Set<IFCAnyHandle>& getLeftOut() const;    // products, shapes and styles that weren't imported
 
-    // Returns the import session. Each import begins a new one.
+    // The session of the current import. Each call of beginImport replaces it.
     ImportSession& getSession() const { return *session_; }
 
 private:

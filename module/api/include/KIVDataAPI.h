@@ -94,9 +94,9 @@ public:
                                     const ZUDExternalParameterDefinition& definition, ElementId* parameter,
                                     bool addToFamily = true);
     // Adds a parameter to the family, and makes a parameter of one of its elements follow it, such as the
-    // FAMILY_WIDTH_PARAM or FAMILY_HEIGHT_PARAM of a form, an opening or a line in plans, or the MATERIAL_ID_PARAM of a
-    // solid. Family::bindProp binds other elements to it, too. A width moves both sides equally, so door leaves that
-    // share it must be outlines of one form. A height moves the top.
+    // FAMILY_WIDTH_PARAM of a form or opening, or the MATERIAL_ID_PARAM of a solid. Use Family::bindProp to bind more
+    // elements. A width grows equally on both sides, so adjacent door leaves that share it must be outlines of one
+    // form, or they would overlap.
     static Err addExternallyBoundParameterToFamily(ADocument* document, const ZUDParameterDefinition& definition,
                                                    const ParamStorage& value, ElementId element,
                                                    ElementId elementParameter, ElementId* parameter);

@@ -19,7 +19,7 @@ using IFCFamElementOptions = FamElemVisibility;
 // a family symbol.
 struct IFCProfileCreateData {
     Arr<CurveLoop> loops;
-    // The profile of a family symbol: only used if there are no loops, or if `ignoresLoops` is set.
+    // A symbol whose profile is used if there are no loops, or if `ignoresLoops` is set.
     ElementId familySymbol;
     UV offset;
     double angle = 0;
@@ -57,7 +57,8 @@ struct ZUDRevolveEndParams {
 // The position of a profile on its curve of the path.
 enum class PositionAlongCurve { Start = 1, Middle = 2, End = 3 };
 
-// Whether a sweep replaces a curved path by straight segments, and the largest angle by which each of them may turn.
+// Makes a sweep follow straight segments instead of curves. Each segment replaces a part of a curve that turns by no
+// more than the angle.
 class ZUDSegmentedSweepParameters {
 public:
     explicit ZUDSegmentedSweepParameters(double maxSegmentAngle = 0) : maxSegmentAngle_(maxSegmentAngle) {}

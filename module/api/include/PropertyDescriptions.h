@@ -151,7 +151,7 @@ public:
     // The IfcPropertySingleValue, or an empty handle when there is no value.
     IFCAnyHandle processEntryForAPI(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures,
                                     const Element& element, const ElementType* type) const;
-    // Returns a container with the property, which is empty if there is no value.
+    // Returns the property, or an empty container if there is no value.
     SetReturn<IFCAnyHandle> processEntryForAPI(IFCFileOwner& file, ExporterIFC& exporterIFC,
                                                const IFCExportBodyParams* measures, const Element* element,
                                                const ElementType* type) const;

@@ -3,12 +3,12 @@
 
 #include "module/export/geometry/Bodies.h"
 
-// Writes an extruded solid for each solid of the shape. Fails, and leaves no entity, if extrusions aren't wanted, a
-// solid isn't one, or the shape has meshes or no solids.
+// Writes an extruded solid for each solid of the shape. Fails, and leaves no entity, if extrusions aren't wanted, if a
+// solid isn't an extrusion, or if the shape has meshes or no solids.
 //
-// The measures, which may be null, may say which directions to try. If they don't, a single solid is first tried along
-// its natural direction. Its measures are returned, for beams, columns, members and ramps even if it is no extrusion.
-// If openings are separated, holes through its sides are returned in the measures instead of being written.
+// The measures may be null, and can restrict the directions to try. If the shape is a single solid, they receive its
+// dimensions, and any openings that weren't written. Beams, columns, members and ramps are measured even if they aren't
+// extrusions.
 Err exportExtrusions(ExportSession& session, const ElementShape& shape, const BodyOptions& options,
                      IFCExportBodyParams* measures, std::set<IFCAnyHandle>& solids);
 

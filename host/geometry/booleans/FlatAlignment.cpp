@@ -26,23 +26,23 @@ double findGap(const FlatFace& a, const FlatFace& b, std::span<const XYZ> points
 }
 
 // Moves a face into the plane of another one, without reversing it.
-void moveInto(const FlatFace& plane, FlatFace& moved) {
-    const double sign = vecDot(plane.normal, moved.normal) > 0 ? 1 : -1;
-    moved.normal = plane.normal * sign;
-    moved.offset = plane.offset * sign;
+void moveInto(const FlatFace& plane, FlatFace& face) {
+    const double sign = vecDot(plane.normal, face.normal) > 0 ? 1 : -1;
+    face.normal = plane.normal * sign;
+    face.offset = plane.offset * sign;
 }
 
 // Moves a face into the nearest of the planes, if the two are less than kVertexTolerance apart at all of the points.
 // `minCosine` limits the angle between the two.
 void moveIntoNearest(std::span<const FlatFace* const> planes, double minCosine, std::span<const XYZ> points,
-                     FlatFace& moved) {
+                     FlatFace& face) {
     const FlatFace* nearest = nullptr;
     double smallestGap = kVertexTolerance;
     for (const FlatFace* const plane : planes) {
-        if (std::abs(vecDot(plane->normal, moved.normal)) < minCosine) continue;
-        if (const double gap = findGap(*plane, moved, points); gap < smallestGap) smallestGap = gap, nearest = plane;
+        if (std::abs(vecDot(plane->normal, face.normal)) < minCosine) continue;
+        if (const double gap = findGap(*plane, face, points); gap < smallestGap) smallestGap = gap, nearest = plane;
     }
-    if (nearest) moveInto(*nearest, moved);
+    if (nearest) moveInto(*nearest, face);
 }
 
 // Whether the two faces bound a gap thinner than kVertexTolerance.
@@ -69,7 +69,7 @@ void closeThinGaps(FlatSolid& solid, const PointPool& points) {
         }
     // The faces on both sides of a closed gap are still there, and must be removed even if the tool is elsewhere.
     if (isAnyClosed)
-        for (FlatFace& face : solid.faces) face.isNear = true;
+        for (FlatFace& face : solid.faces) face.mayChange = true;
 }
 
 }    // namespace
@@ -81,22 +81,22 @@ void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
     // Planes that nearly coincide are almost equally far from the middle of these corners.
     const XYZ middle = (corners.front() + corners.back()) / 2;
     const auto getDistance = [&](const FlatFace& face) { return std::abs(vecDot(middle, face.normal) - face.offset); };
-    std::vector<std::pair<double, const FlatFace*>> byDistance;
-    for (const FlatFace& face : solid.faces) byDistance.emplace_back(getDistance(face), &face);
-    std::ranges::sort(byDistance);
+    std::vector<std::pair<double, const FlatFace*>> facesByDistance;
+    for (const FlatFace& face : solid.faces) facesByDistance.emplace_back(getDistance(face), &face);
+    std::ranges::sort(facesByDistance);
     std::vector<const FlatFace*> planes;
-    for (FlatFace& moved : tool.faces) {
+    for (FlatFace& toolFace : tool.faces) {
         // The whole face must be near the plane. The sides of two walls that meet at an angle of one degree are near
         // each other only where the walls meet.
         std::vector<XYZ> measuredPoints(corners.begin(), corners.end());
-        for (const int corner : tool.getCorners(moved)) measuredPoints.push_back(points[corner]);
-        const double distance = getDistance(moved);
+        for (const int corner : tool.getCorners(toolFace)) measuredPoints.push_back(points[corner]);
+        const double distance = getDistance(toolFace);
         planes.clear();
-        for (auto next = std::ranges::lower_bound(byDistance, distance - kVertexTolerance, {},
+        for (auto next = std::ranges::lower_bound(facesByDistance, distance - kVertexTolerance, {},
                                                   &std::pair<double, const FlatFace*>::first);
-             next != byDistance.end() && next->first <= distance + kVertexTolerance; ++next)
+             next != facesByDistance.end() && next->first <= distance + kVertexTolerance; ++next)
             planes.push_back(next->second);
-        moveIntoNearest(planes, 0.999, measuredPoints, moved);
+        moveIntoNearest(planes, 0.999, measuredPoints, toolFace);
     }
 }
 
@@ -107,26 +107,26 @@ void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points) {
         std::vector<XYZ> corners;
     };
     std::vector<SizedFace> faces;    // in the order in which they get their planes
-    for (FlatSolid* const from : {&solid, &tool}) {
-        const auto first = static_cast<std::ptrdiff_t>(faces.size());
-        for (FlatFace& face : from->faces) {
-            if (!face.isNear) continue;
-            XYZ area;
-            for (int l = face.firstLoop; l < face.endLoop; ++l) area += findTwiceArea(from->getLoop(l), points);
-            SizedFace& sizedFace = faces.emplace_back(&face, vecLength(area));
-            for (const int corner : from->getCorners(face)) sizedFace.corners.push_back(points[corner]);
+    for (FlatSolid* const operand : {&solid, &tool}) {
+        const auto firstOfOperand = static_cast<std::ptrdiff_t>(faces.size());
+        for (FlatFace& face : operand->faces) {
+            if (!face.mayChange) continue;
+            XYZ twiceArea;
+            for (int l = face.firstLoop; l < face.endLoop; ++l) twiceArea += findTwiceArea(operand->getLoop(l), points);
+            SizedFace& sizedFace = faces.emplace_back(&face, vecLength(twiceArea));
+            for (const int corner : operand->getCorners(face)) sizedFace.corners.push_back(points[corner]);
         }
-        std::ranges::stable_sort(faces.begin() + first, faces.end(), std::greater(), &SizedFace::size);
+        std::ranges::stable_sort(faces.begin() + firstOfOperand, faces.end(), std::greater(), &SizedFace::size);
     }
     std::vector<BBox> boxes(faces.size());
     for (std::size_t i = 0; i < faces.size(); ++i)
         for (const XYZ& corner : faces[i].corners) boxes[i].add(corner);
-    std::vector<std::vector<const FlatFace*>> before(faces.size());    // for each face, the nearby ones before it
+    std::vector<std::vector<const FlatFace*>> nearbyEarlierFaces(faces.size());    // for each face
     forEachNearPair(boxes, kVertexTolerance,
-                    [&](int first, int second) { before[second].push_back(faces[first].face); });
+                    [&](int first, int second) { nearbyEarlierFaces[second].push_back(faces[first].face); });
     constexpr double kMinCosine = 0.5;    // the normal of a sliver is unreliable
     for (std::size_t i = 0; i < faces.size(); ++i)
-        moveIntoNearest(before[i], kMinCosine, faces[i].corners, *faces[i].face);
+        moveIntoNearest(nearbyEarlierFaces[i], kMinCosine, faces[i].corners, *faces[i].face);
 }
 
 namespace {
@@ -135,7 +135,7 @@ namespace {
 // before, so that it doesn't leave them.
 struct Corner {
     XYZ position, directions[3];    // the directions of the moves so far
-    int numDirections = 0, number = -1;
+    int numDirections = 0, newNumber = -1;
 
     void moveInto(const FlatFace& face, double minAngle) {
         if (numDirections == 3) return;
@@ -159,8 +159,8 @@ void alignCorners(FlatSolid& solid, const PointPool& oldPoints, PointPool& point
             for (const int number : solid.getCorners(face)) corners[number].moveInto(face, minAngle);
     for (int& number : solid.corners) {
         Corner& corner = corners[number];
-        if (corner.number < 0) corner.number = points.numberOf(corner.position);
-        number = corner.number;
+        if (corner.newNumber < 0) corner.newNumber = points.numberOf(corner.position);
+        number = corner.newNumber;
     }
 }
 
@@ -174,33 +174,37 @@ void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
         return FlatFace{plane.getNorm(), vecDot(plane.getOrigin(), plane.getNorm())};
     };
     const auto areParallel = [](const XYZ& a, const XYZ& b) { return std::abs(vecDot(a, b)) >= 0.999; };
-    struct Pair {
+    struct FacePair {
         double gap;
-        FlatFace to;
-        std::size_t from;
+        FlatFace solidFace;
+        std::size_t toolFace;
     };
-    std::vector<Pair> pairs;
+    std::vector<FacePair> pairs;
     for (std::size_t f = 0; f < tool.faces().size(); ++f)
         for (const Face& face : solid.faces()) {
             if (!face.isPlanar() || !tool.faces()[f].isPlanar()) continue;
-            const FlatFace to = getFlatFace(face), from = getFlatFace(tool.faces()[f]);
-            if (!areParallel(to.normal, from.normal)) continue;
-            if (const double gap = findGap(to, from, corners); gap < kVertexTolerance) pairs.push_back({gap, to, f});
+            const FlatFace solidFace = getFlatFace(face), toolFace = getFlatFace(tool.faces()[f]);
+            if (!areParallel(solidFace.normal, toolFace.normal)) continue;
+            if (const double gap = findGap(solidFace, toolFace, corners); gap < kVertexTolerance)
+                pairs.push_back({gap, solidFace, f});
         }
     // Both sides of a thin tool may be near a face. In each direction, only the nearest pair moves the tool.
-    std::ranges::stable_sort(pairs, {}, &Pair::gap);
-    std::vector<XYZ> settled;    // directions in which the tool stays from now on
-    for (const auto& [gap, to, f] : pairs) {
-        if (std::ranges::any_of(settled, [&](const XYZ& normal) { return areParallel(normal, to.normal); })) continue;
-        settled.push_back(to.normal);
+    std::ranges::stable_sort(pairs, {}, &FacePair::gap);
+    std::vector<XYZ> settledDirections;    // in these, the tool stays from now on
+    for (const auto& [gap, solidFace, f] : pairs) {
+        if (std::ranges::any_of(settledDirections,
+                                [&](const XYZ& normal) { return areParallel(normal, solidFace.normal); }))
+            continue;
+        settledDirections.push_back(solidFace.normal);
         if (gap <= 1e-9) continue;
-        const FlatFace from = getFlatFace(tool.faces()[f]);
-        const double sign = vecDot(to.normal, from.normal) > 0 ? 1 : -1;
-        const XYZ axis = vecCross(from.normal, to.normal * sign);
+        const FlatFace toolFace = getFlatFace(tool.faces()[f]);
+        const double sign = vecDot(solidFace.normal, toolFace.normal) > 0 ? 1 : -1;
+        const XYZ axis = vecCross(toolFace.normal, solidFace.normal * sign);
         const double angle = vecLength(axis);    // its sine, which is almost the same for small angles
         Trf move = angle > 1e-12 ? Trf::rotation(axis / angle, angle) : Trf();
         move.origin = middle - move.vector(middle) +
-                      to.normal * (to.offset - sign * from.offset - vecDot(middle, to.normal - from.normal * sign));
+                      solidFace.normal * (solidFace.offset - sign * toolFace.offset -
+                                          vecDot(middle, solidFace.normal - toolFace.normal * sign));
         if (tool.transform(move)) return;
     }
 }

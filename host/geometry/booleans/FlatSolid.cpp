@@ -13,10 +13,10 @@ double FlatSolid::getVolume(const PointPool& points) const {
     return sum / 6;
 }
 
-bool FlatSolid::hasPlanarFaces(const PointPool& points, double within) const {
+bool FlatSolid::hasPlanarFaces(const PointPool& points, double tolerance) const {
     return std::ranges::all_of(faces, [&](const FlatFace& face) {
         return std::ranges::all_of(getCorners(face), [&](int corner) {
-            return std::abs(vecDot(points[corner], face.normal) - face.offset) <= within;
+            return std::abs(vecDot(points[corner], face.normal) - face.offset) <= tolerance;
         });
     });
 }
@@ -37,19 +37,19 @@ std::vector<EdgeSide> listSides(const FlatSolid& solid) {
     return sides;
 }
 
-bool isFlat(const Geometry& geometry) {
+bool hasOnlyFlatFaces(const Geometry& geometry) {
     return std::ranges::all_of(geometry.faces(), &Face::isPlanar) &&
            std::ranges::all_of(geometry.edges(), &Edge::isLine);
 }
 
 void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& points, FlatSolid& solid) {
     // The points of the triangles are those of the solid, followed by those along its curves and inside curved faces.
-    const bool isCurved = !isFlat(geometry);
+    const bool isCurved = !hasOnlyFlatFaces(geometry);
     const std::span<const XYZ> allPoints =
         isCurved ? std::span<const XYZ>(geometry.getFacets().points) : geometry.points();
-    std::vector<int> numbers;
-    numbers.reserve(allPoints.size());
-    for (const XYZ& p : allPoints) numbers.push_back(points.numberOf(p));
+    std::vector<int> pointNumbers;
+    pointNumbers.reserve(allPoints.size());
+    for (const XYZ& p : allPoints) pointNumbers.push_back(points.numberOf(p));
     std::vector<int> loop;
     const auto addCorner = [&](int number) {
         if (loop.empty() || loop.back() != number) loop.push_back(number);
@@ -64,7 +64,7 @@ void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& po
             for (const Triangle& t : face.getTriangles()) {
                 XYZ normal = vecCross(allPoints[t[1]] - allPoints[t[0]], allPoints[t[2]] - allPoints[t[0]]);
                 if (vecUnit(normal)) continue;
-                for (std::int32_t corner : t) addCorner(numbers[corner]);
+                for (std::int32_t corner : t) addCorner(pointNumbers[corner]);
                 if (loop.size() < 3) {
                     loop.clear();
                     continue;
@@ -74,20 +74,20 @@ void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& po
             }
             continue;
         }
-        const std::size_t before = solid.loopStarts.size();
+        const std::size_t numLoopStartsBefore = solid.loopStarts.size();
         for (int l = 0; l < face.numLoops(); ++l) {
-            const EdgeLoop& edges = face.getLoop(l);
-            for (int i = 0; i < edges.numEdges(); ++i) {
-                addCorner(numbers[edges.getStartNumber(i)]);
+            const EdgeLoop& edgeLoop = face.getLoop(l);
+            for (int i = 0; i < edgeLoop.numEdges(); ++i) {
+                addCorner(pointNumbers[edgeLoop.getStartNumber(i)]);
                 if (!isCurved) continue;
-                std::vector<XYZ> along = edges.getEdge(i).getEdgePntXyz();
-                if (edges.isReversed(i)) std::reverse(along.begin(), along.end());
-                for (std::size_t k = 1; k + 1 < along.size(); ++k) addCorner(points.numberOf(along[k]));
+                std::vector<XYZ> edgePoints = edgeLoop.getEdge(i).getEdgePntXyz();
+                if (edgeLoop.isReversed(i)) std::reverse(edgePoints.begin(), edgePoints.end());
+                for (std::size_t k = 1; k + 1 < edgePoints.size(); ++k) addCorner(points.numberOf(edgePoints[k]));
             }
             addLoop();
         }
         const XYZ normal = face.getPlane().getNorm();
-        if (solid.loopStarts.size() > before)
+        if (solid.loopStarts.size() > numLoopStartsBefore)
             solid.addFace({normal, vecDot(face.getPlane().getOrigin(), normal), &face});
     }
 }

@@ -11,7 +11,7 @@ struct FlatFace {
     double offset = 0;               // vecDot(point, normal) for all points of the plane
     const Face* source = nullptr;    // the operand's face that it comes from
     int firstLoop = 0, endLoop = 0;
-    bool isNear = false;    // the face may change: it is near the other solid, or a gap in its own solid was closed
+    bool mayChange = false;    // it is near the other solid, or a gap in its own solid was closed
 };
 
 struct FlatSolid {
@@ -36,15 +36,15 @@ struct FlatSolid {
         faces.push_back(face);
     }
     double getVolume(const PointPool& points) const;    // negative if the solid is inside out
-    // Whether all corners are at most `within` feet from the planes of their faces.
-    bool hasPlanarFaces(const PointPool& points, double within) const;
+    // Whether all corners are at most `tolerance` feet from the planes of their faces.
+    bool hasPlanarFaces(const PointPool& points, double tolerance) const;
     void turnInsideOut();
 };
 
 std::vector<EdgeSide> listSides(const FlatSolid& solid);    // `EdgeSide::corner` is an index into `corners`
 
 // Whether all faces are planar, and all edges straight.
-bool isFlat(const Geometry& geometry);
+bool hasOnlyFlatFaces(const Geometry& geometry);
 
 // Adds the faces of a geometry to the solid, and their points to the pool. Curved faces are triangulated and, with
 // `triangulatesAll`, also flat ones.

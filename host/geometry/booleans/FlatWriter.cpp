@@ -16,10 +16,10 @@ public:
     void build(Geometry& geometry) {
         GeometryBuilder builder(geometry);
         builder.reserve(solid_.corners.size() / 2, sides_.size() / 2, solid_.faces.size(), solid_.loopStarts.size());
-        std::vector<int> numbers(points_.size(), -1);
+        std::vector<int> pointNumbers(points_.size(), -1);
         for (int corner : solid_.corners)
-            if (numbers[corner] < 0) numbers[corner] = builder.addPoint(points_[corner]);
-        for (EdgeSide& side : sides_) side.low = numbers[side.low], side.high = numbers[side.high];
+            if (pointNumbers[corner] < 0) pointNumbers[corner] = builder.addPoint(points_[corner]);
+        for (EdgeSide& side : sides_) side.low = pointNumbers[side.low], side.high = pointNumbers[side.high];
         const std::vector<EdgeUse> edges = makeEdges(
             sides_, [&](std::int32_t face) { return solid_.faces[face].normal; }, builder);
         for (const FlatFace& face : solid_.faces) {

@@ -22,10 +22,11 @@ public:
         // Holes in round walls come last, because each existing one slows the kernel down.
         for (const std::size_t i : findRoundHoles(solid_, tools_)) isRoundHole_[i] = true;
         for (std::size_t i = 0; i < tools_.size(); ++i)
-            if (tools_[i]->isEmpty() || tools_[i]->isGeometryOpen()) failed_.push_back(i), isDone_[i] = true;
+            if (tools_[i]->isEmpty() || tools_[i]->isGeometryOpen()) failed_.push_back(i), isToolDone_[i] = true;
         // Flat tools come first. After a curved one everything is slower, even if that only punches a hole.
         subtractTools(true);
-        if (!std::ranges::all_of(tools_, [](const Geometry* tool) { return isFlat(*tool); })) subtractCurved();
+        if (!std::ranges::all_of(tools_, [](const Geometry* tool) { return hasOnlyFlatFaces(*tool); }))
+            subtractCurved();
         subtractRoundHoles();
         return std::move(failed_);
     }
@@ -50,7 +51,7 @@ private:
         std::vector<std::size_t> toolIndices;
         std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i) {
-            if (isRoundHole_[i] || isDone_[i] || isFlat(*tools_[i]) != areFlat) continue;
+            if (isRoundHole_[i] || isToolDone_[i] || hasOnlyFlatFaces(*tools_[i]) != areFlat) continue;
             toolIndices.push_back(i), tools.push_back(tools_[i]);
         }
         std::vector<Group> groups;
@@ -63,12 +64,12 @@ private:
         for (const Group& group : groups) subtractByHalves(group.toolIndices);
     }
 
-    // Subtracts the tools in `first`, one by one, and then the other curved ones. Curved faces never become triangles.
-    // Returns the tools that failed.
-    std::vector<std::size_t> subtractExactly(std::span<const std::size_t> first) {
+    // Subtracts the tools in `firstTools`, one by one, and then the other curved ones. Curved faces never become
+    // triangles. Returns the tools that failed.
+    std::vector<std::size_t> subtractExactly(std::span<const std::size_t> firstTools) {
         const std::size_t numFailed = failed_.size();
         allowsTriangles_ = false;
-        for (const std::size_t i : first) isDone_[i] = true, subtractOne(i);
+        for (const std::size_t i : firstTools) isToolDone_[i] = true, subtractOne(i);
         subtractTools(false);
         allowsTriangles_ = true;
         const std::vector<std::size_t> failed(failed_.begin() + static_cast<std::ptrdiff_t>(numFailed), failed_.end());
@@ -81,13 +82,13 @@ private:
     // curved face, each further cut takes seconds or fails. By then little time may be left, so successful cuts aren't
     // repeated.
     void subtractCurved() {
-        const Geometry before(solid_);
+        const Geometry original(solid_);
         std::vector<std::size_t> failed = subtractExactly({});
         if (failed.empty()) return;
-        const Geometry best = std::exchange(solid_, before);
-        if (const std::vector<std::size_t> failedNow = subtractExactly(failed); failedNow.size() < failed.size())
-            failed = failedNow;
-        else solid_ = best;
+        const Geometry firstResult = std::exchange(solid_, original);
+        if (const std::vector<std::size_t> failedAgain = subtractExactly(failed); failedAgain.size() < failed.size())
+            failed = failedAgain;
+        else solid_ = firstResult;
         for (const std::size_t i : failed) subtractOne(i);
     }
 
@@ -107,22 +108,22 @@ private:
     }
 
     Err subtractTogether(std::span<const Geometry* const> tools) {
-        constexpr std::size_t kMaxForKernel = 200;    // more tools would exceed the kernel's time limit
-        if (!isFlat(solid_) || !isFlat(*tools[0])) {
-            if (tools.size() > kMaxForKernel) return kSolidTookTooLong;
+        constexpr std::size_t kMaxToolsForKernel = 200;    // more tools would exceed the kernel's time limit
+        if (!hasOnlyFlatFaces(solid_) || !hasOnlyFlatFaces(*tools[0])) {
+            if (tools.size() > kMaxToolsForKernel) return kSolidTookTooLong;
             // The time limit grows with each tool, up to the 25th.
             return combineByKernel(solid_, tools, BooleanType::Difference,
                                    std::min<int>(static_cast<int>(tools.size()), 25) * kLongestCut / 5);
         }
-        Geometry all;
-        for (const Geometry* tool : tools) all.addGeometry(*tool);
-        return combineFlatSolids(solid_, all, BooleanType::Difference);
+        Geometry combinedTools;
+        for (const Geometry* tool : tools) combinedTools.addGeometry(*tool);
+        return combineFlatSolids(solid_, combinedTools, BooleanType::Difference);
     }
 
     // Returns whether to subtract the tools together. If the solid or the tools are curved, a few tools go one by one:
     // combining them saves little, and may occupy the kernel until its time is up.
     bool isWorthCombining(std::span<const Geometry* const> tools) const {
-        return tools.size() > 8 || (isFlat(solid_) && isFlat(*tools[0]));
+        return tools.size() > 8 || (hasOnlyFlatFaces(solid_) && hasOnlyFlatFaces(*tools[0]));
     }
 
     // Subtracts all tools together. If that isn't worthwhile or fails, for example because one spoils the others,
@@ -138,7 +139,7 @@ private:
 
     Geometry& solid_;
     const std::span<const Geometry* const> tools_;
-    std::vector<bool> isRoundHole_ = std::vector<bool>(tools_.size()), isDone_ = isRoundHole_;
+    std::vector<bool> isRoundHole_ = std::vector<bool>(tools_.size()), isToolDone_ = isRoundHole_;
     bool allowsTriangles_ = true;    // whether a curved face that can't be kept may become triangles
     std::vector<std::size_t> failed_;
 };

@@ -23,26 +23,27 @@ bool isInResult(BooleanType type, bool isInFirst, bool isInSecond) {
 
 }    // namespace
 
-void PlaneOverlay::begin(const XYZ& normal, const BBox& wanted) {
+void PlaneOverlay::beginPlane(const XYZ& normal, const BBox& wantedBox) {
     const XYZ margin = XYZ(4, 4, 4) * tolerance_;
-    wanted_ = {wanted.min - margin, wanted.max + margin};
+    wantedBox_ = {wantedBox.min - margin, wantedBox.max + margin};
     // The plane is projected along the axis nearest to its normal, which costs nothing and distorts it least.
     const int axis = vecMaxCompIdx(normal);
     view_ = {(axis + 1) % 3, (axis + 2) % 3};
     viewFromBelow_ = {view_.v, view_.u};
     if (normal[axis] < 0) std::swap(view_, viewFromBelow_);
     segments_.clear();
-    above_.clear();
-    below_.clear();
+    upwardSides_.clear();
+    downwardSides_.clear();
 }
 
-// Whether a ray to the wanted area may cross the section. Rays come from far away, along one axis or the other.
-bool PlaneOverlay::needs(const BBox& section) const {
+// Whether a ray to the wanted area may cross a section in the box. Rays come from far away, along one axis or the
+// other.
+bool PlaneOverlay::needsSectionIn(const BBox& box) const {
     const auto [u, v] = view_;
     const auto isBeside = [&](int axis) {
-        return section.min[axis] <= wanted_.max[axis] && section.max[axis] >= wanted_.min[axis];
+        return box.min[axis] <= wantedBox_.max[axis] && box.max[axis] >= wantedBox_.min[axis];
     };
-    return section.max[u] >= wanted_.min[u] && section.max[v] >= wanted_.min[v] && (isBeside(u) || isBeside(v));
+    return box.max[u] >= wantedBox_.min[u] && box.max[v] >= wantedBox_.min[v] && (isBeside(u) || isBeside(v));
 }
 
 void PlaneOverlay::addSegment(int from, int to, int layers) {
@@ -63,20 +64,22 @@ Err PlaneOverlay::run(BooleanType type) {
         const Segment& segment = segments_[i];
         if (!isWanted(segment)) continue;
         const LayerCounts& left = leftCounts[i];
-        bool face[2][2];    // whether there is a face: [outside above, outside below][left, right of the segment]
+        bool hasFace[2][2];    // whether there is a face: [outside above, outside below][left, right of the segment]
         for (int side : {0, 1}) {
             const auto isIn = [&](int layer) {
                 return left.counts[layer] - (side ? segment.change.counts[layer] : 0) > 0;
             };
             const bool isSolidBelow = isInResult(type, isIn(0), isIn(2)),
                        isSolidAbove = isInResult(type, isIn(1), isIn(3));
-            face[0][side] = isSolidBelow && !isSolidAbove;
-            face[1][side] = isSolidAbove && !isSolidBelow;
+            hasFace[0][side] = isSolidBelow && !isSolidAbove;
+            hasFace[1][side] = isSolidAbove && !isSolidBelow;
         }
-        if (face[0][0] != face[0][1])
-            above_.emplace_back(face[0][0] ? segment.from : segment.to, face[0][0] ? segment.to : segment.from);
-        if (face[1][0] != face[1][1])
-            below_.emplace_back(face[1][0] ? segment.to : segment.from, face[1][0] ? segment.from : segment.to);
+        if (hasFace[0][0] != hasFace[0][1])
+            upwardSides_.emplace_back(hasFace[0][0] ? segment.from : segment.to,
+                                      hasFace[0][0] ? segment.to : segment.from);
+        if (hasFace[1][0] != hasFace[1][1])
+            downwardSides_.emplace_back(hasFace[1][0] ? segment.to : segment.from,
+                                        hasFace[1][0] ? segment.from : segment.to);
     }
     return 0;
 }
@@ -85,18 +88,19 @@ Err PlaneOverlay::run(BooleanType type) {
 void PlaneOverlay::mergeSegments() {
     std::sort(segments_.begin(), segments_.end(),
               [](const Segment& a, const Segment& b) { return a.from != b.from ? a.from < b.from : a.to < b.to; });
-    std::size_t kept = 0;
+    std::size_t numKept = 0;
     for (std::size_t i = 0, end; i < segments_.size(); i = end) {
-        Segment sum = segments_[i];
-        for (end = i + 1; end < segments_.size() && segments_[end].from == sum.from && segments_[end].to == sum.to;
-             ++end)
+        Segment merged = segments_[i];
+        for (end = i + 1;
+             end < segments_.size() && segments_[end].from == merged.from && segments_[end].to == merged.to; ++end)
             for (int k = 0; k < 4; ++k)
-                sum.change.counts[k] = static_cast<std::int8_t>(sum.change.counts[k] + segments_[end].change.counts[k]);
-        if (std::any_of(std::begin(sum.change.counts), std::end(sum.change.counts),
+                merged.change.counts[k] =
+                    static_cast<std::int8_t>(merged.change.counts[k] + segments_[end].change.counts[k]);
+        if (std::any_of(std::begin(merged.change.counts), std::end(merged.change.counts),
                         [](int count) { return count != 0; }))
-            segments_[kept++] = sum;
+            segments_[numKept++] = merged;
     }
-    segments_.resize(kept);
+    segments_.resize(numKept);
 }
 
 // Stores the point in which two segments cross, unless one of them ends there.
@@ -125,14 +129,14 @@ Err PlaneOverlay::splitSegments() {
     for (const Segment& segment : segments_)
         for (int point : {segment.from, segment.to}) extent.add({at(point).u, at(point).v, 0});
     const bool isTall = segments_.size() > 64 && extent.max.y - extent.min.y > extent.max.x - extent.min.x;
-    const auto toSweep = [&](int point) { return isTall ? UV{at(point).v, at(point).u} : at(point); };
+    const auto toSweepCoordinates = [&](int point) { return isTall ? UV{at(point).v, at(point).u} : at(point); };
     struct Box {
         double lowU, highU, lowV, highV;
         std::size_t segment;
     };
     std::vector<Box> boxes;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
-        const UV a = toSweep(segments_[i].from), b = toSweep(segments_[i].to);
+        const UV a = toSweepCoordinates(segments_[i].from), b = toSweepCoordinates(segments_[i].to);
         boxes.push_back({std::min(a.u, b.u) - tolerance_, std::max(a.u, b.u) + tolerance_,
                          std::min(a.v, b.v) - tolerance_, std::max(a.v, b.v) + tolerance_, i});
     }
@@ -146,37 +150,38 @@ Err PlaneOverlay::splitSegments() {
         if (!CutBudget::spend(kTimeForComparison * (j - i) + kTimeForIntersection * numNear)) return kSolidTookTooLong;
     }
 
-    std::vector<std::pair<double, int>> sorted;    // all points, in the order of the sweep
+    std::vector<std::pair<double, int>> sortedPoints;    // all points, in the order of the sweep
     for (std::size_t i = 0; i < segments_.size(); ++i) {
-        for (int point : {segments_[i].from, segments_[i].to}) sorted.emplace_back(toSweep(point).u, point);
-        for (int point : crossings_[i]) sorted.emplace_back(toSweep(point).u, point);
+        for (int point : {segments_[i].from, segments_[i].to})
+            sortedPoints.emplace_back(toSweepCoordinates(point).u, point);
+        for (int point : crossings_[i]) sortedPoints.emplace_back(toSweepCoordinates(point).u, point);
         crossings_[i].clear();
     }
-    std::sort(sorted.begin(), sorted.end());
-    sorted.erase(std::unique(sorted.begin(), sorted.end()), sorted.end());
+    std::sort(sortedPoints.begin(), sortedPoints.end());
+    sortedPoints.erase(std::unique(sortedPoints.begin(), sortedPoints.end()), sortedPoints.end());
 
     std::vector<Segment> newSegments;
     std::vector<std::pair<double, int>> cuts;
     for (const Box& box : boxes) {
         const Segment segment = segments_[box.segment];
-        const UV from = toSweep(segment.from), to = toSweep(segment.to);
+        const UV from = toSweepCoordinates(segment.from), to = toSweepCoordinates(segment.to);
         const double length = std::hypot(to.u - from.u, to.v - from.v);
         cuts.clear();
-        const auto first = std::lower_bound(sorted.begin(), sorted.end(), std::pair(box.lowU, -1));
+        const auto first = std::lower_bound(sortedPoints.begin(), sortedPoints.end(), std::pair(box.lowU, -1));
         auto next = first;
-        for (; next != sorted.end() && next->first <= box.highU; ++next) {
-            const UV p = toSweep(next->second);
+        for (; next != sortedPoints.end() && next->first <= box.highU; ++next) {
+            const UV p = toSweepCoordinates(next->second);
             if (p.v < box.lowV || p.v > box.highV || next->second == segment.from || next->second == segment.to)
                 continue;
-            const double along = ((p.u - from.u) * (to.u - from.u) + (p.v - from.v) * (to.v - from.v)) / length;
-            if (along <= 0 || along >= length || std::abs(cross(from, to, p)) > tolerance_ * length) continue;
-            cuts.emplace_back(along, next->second);
+            const double position = ((p.u - from.u) * (to.u - from.u) + (p.v - from.v) * (to.v - from.v)) / length;
+            if (position <= 0 || position >= length || std::abs(cross(from, to, p)) > tolerance_ * length) continue;
+            cuts.emplace_back(position, next->second);
         }
         if (!CutBudget::spend(kTimeForComparison * (next - first))) return kSolidTookTooLong;
         std::sort(cuts.begin(), cuts.end());
         cuts.emplace_back(length, segment.to);
         int start = segment.from;
-        for (const auto& [along, end] : cuts) {
+        for (const auto& [position, end] : cuts) {
             Segment part{std::min(start, end), std::max(start, end), segment.change};
             if (start > end)
                 for (std::int8_t& count : part.change.counts) count = static_cast<std::int8_t>(-count);
@@ -200,14 +205,14 @@ public:
         return isRotated_ ? UV{p.v, -p.u} : p;
     }
 
-    // Counts the boundaries between infinity and a point, without one segment.
-    LayerCounts countBoundariesUntil(UV point, const Segment& without) {
+    // Counts the boundaries between infinity and a point, except for one segment.
+    LayerCounts countBoundariesUntil(UV point, const Segment& ignored) {
         const std::vector<Crossing>& crossings = getCrossingsAt(point.v);
         const auto end =
             std::ranges::partition_point(crossings, [&](const Crossing& crossing) { return crossing.u > point.u; });
         LayerCounts sum = end == crossings.begin() ? LayerCounts() : end[-1].sum;
-        if (crosses(without, point.v) && findCrossing(without, point.v) > point.u)
-            add(sum, without, isUpwards(without, point.v) ? -1 : 1);
+        if (crosses(ignored, point.v) && findCrossing(ignored, point.v) > point.u)
+            add(sum, ignored, isUpwards(ignored, point.v) ? -1 : 1);
         return sum;
     }
 
@@ -237,9 +242,9 @@ private:
     }
 
     const std::vector<Crossing>& getCrossingsAt(double v) {
-        constexpr std::size_t kMaxKept = 1'000'000;
+        constexpr std::size_t kMaxKeptCrossings = 1'000'000;
         if (const auto found = crossingsByHeight_.find(v); found != crossingsByHeight_.end()) return found->second;
-        if (numKept_ > kMaxKept) crossingsByHeight_.clear(), numKept_ = 0;
+        if (numKeptCrossings_ > kMaxKeptCrossings) crossingsByHeight_.clear(), numKeptCrossings_ = 0;
         std::vector<Crossing>& crossings = crossingsByHeight_[v];
         heights_.forEachContaining(v, [&](int i) {
             const Segment& segment = overlay_.segments_[i];
@@ -252,7 +257,7 @@ private:
             for (int k = 0; k < 4; ++k)
                 crossings[i].sum.counts[k] =
                     static_cast<std::int8_t>(crossings[i].sum.counts[k] + crossings[i - 1].sum.counts[k]);
-        numKept_ += crossings.size();
+        numKeptCrossings_ += crossings.size();
         return crossings;
     }
 
@@ -260,7 +265,7 @@ private:
     const bool isRotated_;
     const Intervals heights_;
     std::map<double, std::vector<Crossing>> crossingsByHeight_;
-    std::size_t numKept_ = 0;
+    std::size_t numKeptCrossings_ = 0;
 };
 
 // Finds what lies to the left of each wanted segment. Where only two segments meet, both have the same solids on either
@@ -309,14 +314,14 @@ PlaneOverlay::LayerCounts PlaneOverlay::findLeftCounts(std::size_t segment, RayC
     // If the segment runs more along the rays than across them, rays in the other direction are used.
     RayCounter& rays = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? alongU : alongV;
     const UV a = rays.at(segments_[segment].from), b = rays.at(segments_[segment].to);
-    LayerCounts inside = rays.countBoundariesUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, segments_[segment]);
-    if (b.v > a.v) RayCounter::add(inside, segments_[segment], 1);
-    return inside;
+    LayerCounts counts = rays.countBoundariesUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, segments_[segment]);
+    if (b.v > a.v) RayCounter::add(counts, segments_[segment], 1);
+    return counts;
 }
 
-std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool outsideAbove) const {
-    const View view = outsideAbove ? view_ : viewFromBelow_;
-    std::vector<Loop> loops = trace(outsideAbove ? above_ : below_, view);
+std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool facingUp) const {
+    const View view = facingUp ? view_ : viewFromBelow_;
+    std::vector<Loop> loops = traceLoops(facingUp ? upwardSides_ : downwardSides_, view);
     if (loops.size() == 1) return {std::move(loops)};
     std::vector<std::vector<Loop>> faces;
     std::vector<Polygon2d> outlines;
@@ -349,18 +354,19 @@ std::vector<std::vector<PlaneOverlay::Loop>> PlaneOverlay::getFaces(bool outside
 }
 
 // Follows the sides and turns left as sharply as possible, so that faces that touch at a corner stay separate.
-std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<int, int>>& sides, View view) const {
-    std::vector<std::pair<int, int>> sorted = sides;
-    std::sort(sorted.begin(), sorted.end());
-    std::vector<bool> isUsed(sorted.size(), false);
-    const auto next = [&](std::pair<int, int> side) {
-        auto [first, last] = std::equal_range(sorted.begin(), sorted.end(), std::pair(side.second, 0),
+std::vector<PlaneOverlay::Loop> PlaneOverlay::traceLoops(const std::vector<std::pair<int, int>>& sides,
+                                                         View view) const {
+    std::vector<std::pair<int, int>> sortedSides = sides;
+    std::sort(sortedSides.begin(), sortedSides.end());
+    std::vector<bool> isUsed(sortedSides.size(), false);
+    const auto findNextSide = [&](std::pair<int, int> side) {
+        auto [first, last] = std::equal_range(sortedSides.begin(), sortedSides.end(), std::pair(side.second, 0),
                                               [](auto a, auto b) { return a.first < b.first; });
-        std::size_t best = sorted.size();
+        std::size_t best = sortedSides.size();
         double sharpest = std::numeric_limits<double>::infinity();
         const UV corner = at(side.second, view), previousCorner = at(side.first, view);
         for (; first != last; ++first) {
-            const auto i = static_cast<std::size_t>(first - sorted.begin());
+            const auto i = static_cast<std::size_t>(first - sortedSides.begin());
             if (isUsed[i]) continue;
             const UV nextCorner = at(first->second, view);
             const double a = std::atan2(previousCorner.v - corner.v, previousCorner.u - corner.u),
@@ -371,18 +377,19 @@ std::vector<PlaneOverlay::Loop> PlaneOverlay::trace(const std::vector<std::pair<
         return best;
     };
     std::vector<Loop> loops;
-    for (std::size_t start = 0; start < sorted.size(); ++start) {
+    for (std::size_t start = 0; start < sortedSides.size(); ++start) {
         if (isUsed[start]) continue;
         Loop loop;
-        for (std::size_t i = start; i < sorted.size(); i = next(sorted[i])) {
+        for (std::size_t i = start; i < sortedSides.size(); i = findNextSide(sortedSides[i])) {
             isUsed[i] = true;
             // If a corner is reached again, a separate loop is complete.
-            if (const auto repeated = std::find(loop.begin(), loop.end(), sorted[i].first); repeated != loop.end()) {
+            if (const auto repeated = std::find(loop.begin(), loop.end(), sortedSides[i].first);
+                repeated != loop.end()) {
                 loops.emplace_back(repeated, loop.end());
                 loop.erase(repeated, loop.end());
             }
-            loop.push_back(sorted[i].first);
-            if (sorted[i].second == loop.front()) break;
+            loop.push_back(sortedSides[i].first);
+            if (sortedSides[i].second == loop.front()) break;
         }
         if (!loop.empty()) loops.push_back(std::move(loop));
     }

@@ -4,7 +4,7 @@
 // outlines and to divide those that cross themselves.
 //
 //   PlaneOverlay overlay(points);
-//   overlay.begin(normal);
+//   overlay.beginPlane(normal);
 //   overlay.addSegment(a, b, kFirstBelow | kFirstAbove);    // a segment of a cross-section's boundary
 //   if (Err err = overlay.run(BooleanType::Difference)) return err;
 //   for (const auto& loops : overlay.getFaces(true)) …     // those whose outside is where the normal points
@@ -26,9 +26,10 @@ public:
     explicit PlaneOverlay(PointPool& points) : points_(points), tolerance_(points.getTolerance()) {}
 
     // Starts a new plane. If only the faces within a box are wanted, fewer sections are needed.
-    void begin(const XYZ& normal, const BBox& wanted = {XYZ(-1, -1, -1) * kEverywhere, XYZ(1, 1, 1) * kEverywhere});
+    void beginPlane(const XYZ& normal,
+                    const BBox& wantedBox = {XYZ(-1, -1, -1) * kMaxCoordinate, XYZ(1, 1, 1) * kMaxCoordinate});
     // Whether the wanted faces may depend on a part of a cross-section that lies in this box.
-    bool needs(const BBox& section) const;
+    bool needsSectionIn(const BBox& box) const;
     // Adds a segment of the boundary of one or more cross-sections (SectionLayer). The inside lies to its left, if the
     // normal points at the viewer.
     void addSegment(int from, int to, int layers);
@@ -39,7 +40,7 @@ public:
     using Loop = std::vector<int>;
     // Returns the loops of each face whose outside lies above the plane, or below it. The outer one comes first and
     // runs counter-clockwise about the outward normal, the holes clockwise.
-    std::vector<std::vector<Loop>> getFaces(bool outsideAbove) const;
+    std::vector<std::vector<Loop>> getFaces(bool facingUp) const;
     std::size_t countSegments() const { return segments_.size(); }
 
 private:
@@ -57,26 +58,27 @@ private:
         int u, v;
     };
     class RayCounter;
-    static constexpr double kEverywhere = std::numeric_limits<double>::max();
+    static constexpr double kMaxCoordinate = std::numeric_limits<double>::max();
 
     UV at(int point) const { return at(point, view_); }
     UV at(int point, View view) const { return {points_[point][view.u], points_[point][view.v]}; }
     bool isWanted(const Segment& segment) const {
-        return wanted_.contains(points_[segment.from], 0) && wanted_.contains(points_[segment.to], 0);
+        return wantedBox_.contains(points_[segment.from], 0) && wantedBox_.contains(points_[segment.to], 0);
     }
     void mergeSegments();
     Err splitSegments();
     void intersect(std::size_t a, std::size_t b);
     Err findLeftSides(std::vector<LayerCounts>& leftCounts) const;
     LayerCounts findLeftCounts(std::size_t segment, RayCounter& alongU, RayCounter& alongV) const;
-    std::vector<Loop> trace(const std::vector<std::pair<int, int>>& sides, View view) const;
+    std::vector<Loop> traceLoops(const std::vector<std::pair<int, int>>& sides, View view) const;
 
     PointPool& points_;
     const double tolerance_;
     View view_{0, 1}, viewFromBelow_{1, 0};
-    BBox wanted_;
+    BBox wantedBox_;
     std::vector<Segment> segments_;
     std::vector<std::vector<int>> crossings_;    // for each segment, the points where others cross it
-    // Sides of faces, with the face to the left as seen from outside.
-    std::vector<std::pair<int, int>> above_, below_;
+    // Sides of the faces whose outside lies above the plane, and of the others. As seen from outside, the face is to
+    // the left.
+    std::vector<std::pair<int, int>> upwardSides_, downwardSides_;
 };

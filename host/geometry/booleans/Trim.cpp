@@ -12,30 +12,30 @@
 namespace {
 
 // Whether the signed distances of all points from the plane are between the two limits.
-bool liesBetween(std::span<const XYZ> points, const Plane& plane, double from, double to) {
+bool liesBetween(std::span<const XYZ> points, const Plane& plane, double minDistance, double maxDistance) {
     return std::ranges::all_of(points, [&](const XYZ& p) {
         const double distance = plane.signedDistance(p);
-        return distance > from && distance < to;
+        return distance > minDistance && distance < maxDistance;
     });
 }
 
 // Returns the only face of the tool that can cut the solid, because the solid lies well behind the planes of all
 // others. Returns null if there is no such face, or if the tool isn't simple and convex.
-const Face* findCutter(const Geometry& solid, const Geometry& tool) {
+const Face* findCuttingFace(const Geometry& solid, const Geometry& tool) {
     if (tool.faces().size() > 8) return nullptr;
     std::vector<XYZ> points(solid.points().begin(), solid.points().end());
     for (const Edge& edge : solid.edges())
         if (!edge.isLine()) std::ranges::copy(edge.getEdgePntXyz(), std::back_inserter(points));
-    const Face* cutter = nullptr;
+    const Face* cuttingFace = nullptr;
     for (const Face& face : tool.faces()) {
         if (!face.isPlanar()) return nullptr;
-        const Plane outwards(face.getOutwardNormal(), face.getPlane().getOrigin());
-        if (!liesBetween(tool.points(), outwards, -1e300, kVertexTolerance)) return nullptr;
-        if (liesBetween(points, outwards, -1e300, -kClearance)) continue;
-        if (cutter) return nullptr;
-        cutter = &face;
+        const Plane outwardPlane(face.getOutwardNormal(), face.getPlane().getOrigin());
+        if (!liesBetween(tool.points(), outwardPlane, -1e300, kVertexTolerance)) return nullptr;
+        if (liesBetween(points, outwardPlane, -1e300, -kClearance)) continue;
+        if (cuttingFace) return nullptr;
+        cuttingFace = &face;
     }
-    return cutter;
+    return cuttingFace;
 }
 
 // Returns whether the whole end lies behind the cut. Its curves may bulge towards the cut between their points, but
@@ -48,47 +48,48 @@ bool liesBehind(const Face& end, const Plane& cut) {
 }
 
 // Makes the part of the prism between the end that stays and the cut.
-Err makeTrimmedPrism(const Face& end, const XYZ& direction, const Face& cutter, Geometry& trimmed) {
-    const Plane& plane = cutter.getPlane();
+Err makeTrimmedPrism(const Face& end, const XYZ& direction, const Face& cuttingFace, Geometry& trimmed) {
+    const Plane& plane = cuttingFace.getPlane();
     Trf toCut;
     if (std::abs(vecDot(plane.getNorm(), direction)) < 1e-3 || plane.getProjection(direction, toCut)) return 1;
     GeometryBuilder builder(trimmed);
-    std::vector<std::vector<EdgeUse>> startUses, cutUses;
+    std::vector<std::vector<EdgeUse>> endUses, cutUses;
     std::vector<CurveLoop> profile;
     for (int l = 0; l < end.numLoops(); ++l) {
         const EdgeLoop& loop = end.getLoop(l);
         const int count = loop.numEdges();
-        std::vector<int> low(count), high(count), lateral(count);
+        std::vector<int> endPoints(count), cutPoints(count), laterals(count);
         for (int i = 0; i < count; ++i) {
-            low[i] = builder.addPoint(loop.getStart(i));
-            high[i] = builder.addPoint(toCut.point(loop.getStart(i)));
-            lateral[i] = builder.addEdge(low[i], high[i]);
+            endPoints[i] = builder.addPoint(loop.getStart(i));
+            cutPoints[i] = builder.addPoint(toCut.point(loop.getStart(i)));
+            laterals[i] = builder.addEdge(endPoints[i], cutPoints[i]);
         }
-        startUses.emplace_back(), cutUses.emplace_back();
+        endUses.emplace_back(), cutUses.emplace_back();
         for (int i = 0; i < count; ++i) {
             const int next = (i + 1) % count;
             const Edge& edge = loop.getEdge(i);
-            int start = 0, cut = 0;
+            int endEdge = 0, cutEdge = 0;
             if (edge.isLine()) {
-                start = builder.addEdge(low[i], low[next]), cut = builder.addEdge(high[i], high[next]);
+                endEdge = builder.addEdge(endPoints[i], endPoints[next]),
+                cutEdge = builder.addEdge(cutPoints[i], cutPoints[next]);
             } else {
                 const std::unique_ptr<GCurve> curve = edge.convertToCrv(&end);
-                start = builder.addEdge(low[i], low[next], curve->copy()),
-                cut = builder.addEdge(high[i], high[next], curve->transformed(toCut));
+                endEdge = builder.addEdge(endPoints[i], endPoints[next], curve->copy()),
+                cutEdge = builder.addEdge(cutPoints[i], cutPoints[next], curve->transformed(toCut));
             }
             builder.beginFaceLike(*edge.getOtherFace(end));
-            const EdgeUse side[] = {{start, true}, {lateral[i], false}, {cut, false}, {lateral[next], true}};
+            const EdgeUse side[] = {{endEdge, true}, {laterals[i], false}, {cutEdge, false}, {laterals[next], true}};
             builder.addLoop(side, true);
-            startUses.back().push_back({start, false});
-            cutUses.back().insert(cutUses.back().begin(), {cut, true});
+            endUses.back().push_back({endEdge, false});
+            cutUses.back().insert(cutUses.back().begin(), {cutEdge, true});
         }
         profile.push_back(convertEdgeLoopToCurveLoop(loop));
     }
     builder.beginFaceLike(end);
-    for (std::size_t l = 0; l < startUses.size(); ++l)
-        builder.addLoop(startUses[l], end.getLoop(static_cast<int>(l)).shouldBeCCW());
-    const XYZ normal = cutter.getOutwardNormal();
-    builder.beginFaceLike(cutter, Plane(-normal, toCut.point(end.getLoop(0).getStart(0))));
+    for (std::size_t l = 0; l < endUses.size(); ++l)
+        builder.addLoop(endUses[l], end.getLoop(static_cast<int>(l)).shouldBeCCW());
+    const XYZ normal = cuttingFace.getOutwardNormal();
+    builder.beginFaceLike(cuttingFace, Plane(-normal, toCut.point(end.getLoop(0).getStart(0))));
     for (std::size_t l = 0; l < cutUses.size(); ++l)
         builder.addLoop(cutUses[l], end.getLoop(static_cast<int>(l)).shouldBeCCW());
     const ProfileMeasures measures = measureProfile(profile, -direction);
@@ -99,9 +100,9 @@ Err makeTrimmedPrism(const Face& end, const XYZ& direction, const Face& cutter, 
 }    // namespace
 
 Err trimEnd(Geometry& solid, const Geometry& tool) {
-    const Face* const cutter = findCutter(solid, tool);
-    if (!cutter) return 1;
-    const Plane cut(cutter->getOutwardNormal(), cutter->getPlane().getOrigin());
+    const Face* const cuttingFace = findCuttingFace(solid, tool);
+    if (!cuttingFace) return 1;
+    const Plane cut(cuttingFace->getOutwardNormal(), cuttingFace->getPlane().getOrigin());
     for (const XYZ& direction : findExtrusionDirections(solid)) {
         PrismReader prism;
         if (prism.read(solid, direction)) continue;
@@ -112,8 +113,9 @@ Err trimEnd(Geometry& solid, const Geometry& tool) {
             Geometry trimmed;    // has no more points, edges and faces than the solid
             const std::size_t numFaces = solid.faces().size();
             GeometryBuilder(trimmed).reserve(solid.points().size(), solid.edges().size(), numFaces, numFaces);
-            if (Err err = makeTrimmedPrism(prism.getEnd(keptEnd),
-                                           keptEnd ? -prism.getDirection() : prism.getDirection(), *cutter, trimmed))
+            if (Err err =
+                    makeTrimmedPrism(prism.getEnd(keptEnd), keptEnd ? -prism.getDirection() : prism.getDirection(),
+                                     *cuttingFace, trimmed))
                 return err;
             const Geometry* const tools[] = {&tool};
             return acceptResult(trimmed, solid, tools, BooleanType::Difference, 0);

@@ -31,7 +31,7 @@ std::vector<UV> projectToPlan(const std::vector<XYZ>& points) {
 bool polygonsOverlap(const Polygon2d& polygon, const Polygon2d& other) {
     PointPool points(kVertexTolerance);
     PlaneOverlay overlay(points);
-    overlay.begin({0, 0, 1});
+    overlay.beginPlane({0, 0, 1});
     const auto add = [&](Polygon2d ring, int layer) {
         if (signedArea(ring) < 0) std::ranges::reverse(ring);
         std::vector<int> numbers;

@@ -115,7 +115,7 @@ double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> 
                           std::vector<OutlineArea>& areas) {
     PointPool points(kVertexTolerance);
     PlaneOverlay overlay(points);
-    overlay.begin(plane.getNorm());
+    overlay.beginPlane(plane.getNorm());
     for (const std::vector<XYZ>& ring : rings) {
         std::vector<int> numbers;
         for (const XYZ& p : ring) numbers.push_back(points.numberOf(p));

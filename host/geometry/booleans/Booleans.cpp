@@ -38,13 +38,13 @@ Err makeHalfSpace(const Plane& plane, const BBox& box, const FaceHist& hist, Geo
 
 // Returns false for curved solids more than 50,000 feet (15 km) across. No building has any, and the kernel may search
 // forever in them.
-bool isForKernel(const Geometry& solid, const BBox& box) {
-    return isFlat(solid) || vecDist(box.min, box.max) <= 50'000;
+bool isSmallEnoughForKernel(const Geometry& solid, const BBox& box) {
+    return hasOnlyFlatFaces(solid) || vecDist(box.min, box.max) <= 50'000;
 }
 
 Err combine(Geometry& first, const Geometry& second, BooleanType type) {
     if (type == BooleanType::Difference && (punchHole(first, second) || trimEnd(first, second) == 0)) return kSolidOk;
-    if (isFlat(first) && isFlat(second)) {
+    if (hasOnlyFlatFaces(first) && hasOnlyFlatFaces(second)) {
         if (combineFlatSolids(first, second, type) == 0) return kSolidOk;
         if (!CutBudget::spend({})) return kSolidTookTooLong;
     }
@@ -66,7 +66,7 @@ Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
         if (type == BooleanType::Intersection) first.removeAll();
         return kSolidOk;
     }
-    const Err err = isForKernel(first, boxes[0]) && isForKernel(second, boxes[1]) ? combine(first, second, type)
+    const Err err = isSmallEnoughForKernel(first, boxes[0]) && isSmallEnoughForKernel(second, boxes[1]) ? combine(first, second, type)
                                                                                   : kSolidTookTooLong;
     if (err != kSolidFailed) return err;
     // Faces may touch in an ambiguous way. Moving one solid by an invisible distance often resolves this.
@@ -78,7 +78,7 @@ Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
 Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type) {
     const Err err = combineExactly(first, second, type);
     // Triangles are worse than a curved face, but better than a wall without its opening.
-    const bool shouldTryTriangles = err && err != kSolidBadInput && !(isFlat(first) && isFlat(second));
+    const bool shouldTryTriangles = err && err != kSolidBadInput && !(hasOnlyFlatFaces(first) && hasOnlyFlatFaces(second));
     return shouldTryTriangles && combineFlatSolids(first, second, type) == 0 ? Err(kSolidOk) : err;
 }
 

@@ -31,15 +31,15 @@ const Command& findCommand(std::string_view name) {
 
 }    // namespace
 
-Arguments::Arguments(std::span<char* const> typed) : command(typed.empty() ? "--help" : typed[0]) {
+Arguments::Arguments(std::span<char* const> words) : command(words.empty() ? "--help" : words[0]) {
     if (command == "-h" || command == "help") command = "--help";
     const Command& definition = findCommand(command);
     const std::string name(command);
     std::size_t firstFile = 0;
-    for (std::size_t i = 1; i < typed.size(); ++i) {
-        const std::string_view word = typed[i];
+    for (std::size_t i = 1; i < words.size(); ++i) {
+        const std::string_view word = words[i];
         if (!word.starts_with("--")) {
-            files.push_back(typed[i]);
+            files.push_back(words[i]);
             continue;
         }
         if (word == "--help") {
@@ -47,15 +47,17 @@ Arguments::Arguments(std::span<char* const> typed) : command(typed.empty() ? "--
             return;
         }
         const auto option = std::ranges::find(definition.options, word, &Option::name);
-        if (option == definition.options.end()) throw ArgumentError(name + " has no option " + typed[i]);
-        if (option->needsValue && i + 1 == typed.size()) throw ArgumentError(std::string(word) + " needs a value");
-        const bool isFirst = options_.insert_or_assign(option->name, option->needsValue ? typed[++i] : "").second;
-        firstFile += isFirst && option->replacesFile;
+        if (option == definition.options.end()) throw ArgumentError(name + " has no option " + words[i]);
+        if (option->needsValue && i + 1 == words.size()) throw ArgumentError(std::string(word) + " needs a value");
+        const bool isFirstOccurrence =
+            options_.insert_or_assign(option->name, option->needsValue ? words[++i] : "").second;
+        firstFile += isFirstOccurrence && option->replacesFile;
     }
-    const std::size_t needed = definition.files.size() - firstFile;
-    if (files.size() < needed)
+    const std::size_t numFilesNeeded = definition.files.size() - firstFile;
+    if (files.size() < numFilesNeeded)
         throw ArgumentError(name + " needs a file name for " + std::string(definition.files[firstFile + files.size()]));
-    if (files.size() > needed) throw ArgumentError(name + " doesn't expect the argument " + files[needed]);
+    if (files.size() > numFilesNeeded)
+        throw ArgumentError(name + " doesn't expect the argument " + files[numFilesNeeded]);
 }
 
 const char* Arguments::find(std::string_view option) const {

@@ -1,6 +1,6 @@
 // The program's arguments: a command, then its options and file names in any order.
 //
-//   const Arguments arguments(typed);                       // export --as cobie house.ifc out.ifc
+//   const Arguments arguments(words);                       // export --as cobie house.ifc out.ifc
 //   arguments.files[1];                                     // "out.ifc"
 //   if (const char* word = arguments.find("--as")) ...      // "cobie"
 #pragma once
@@ -19,7 +19,7 @@ public:
 class Arguments {
 public:
     // Throws an ArgumentError if anything is unknown, missing or superfluous. The check ends at --help.
-    explicit Arguments(std::span<char* const> typed);
+    explicit Arguments(std::span<char* const> words);
 
     // Returns the value after the option (empty if it has none), or null if the option isn't given.
     const char* find(std::string_view option) const;

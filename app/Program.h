@@ -3,4 +3,4 @@
 
 #include <span>
 
-int runProgram(std::span<char* const> typed);
+int runProgram(std::span<char* const> arguments);

@@ -6,7 +6,7 @@
 #include "ImporterIFC.h"
 #include "app/commands/Commands.h"
 #include "app/commands/Losses.h"
-#include "app/commands/Problems.h"
+#include "app/commands/ErrorMessages.h"
 #include "app/commands/Progress.h"
 #include "host/base/FileUtil.h"
 
@@ -14,7 +14,7 @@ namespace {
 
 void read(const std::string& path, IFCFileOwner& file, ImporterIFC& importer) {
     requireFile(path);
-    const Progress progress("Reading " + path);
+    const ElapsedTimeDisplay display("Reading " + path);
     ReasonListener listener;
     if (file.initializeEDM(false) != ItfGenericError::Success)
         throw std::runtime_error("the schemas can't be loaded. " + listener.reason);
@@ -22,16 +22,16 @@ void read(const std::string& path, IFCFileOwner& file, ImporterIFC& importer) {
         throw std::runtime_error(path + " can't be read. " + listener.reason);
 }
 
-void report(const std::string& path, const ImporterIFC& importer) {
+void reportWarnings(const std::string& path, const ImporterIFC& importer) {
     for (const AString& warning : importer.getGenericUserWarnings())
-        std::fprintf(stderr, "%s\n", asCell(warning).c_str());
+        std::fprintf(stderr, "%s\n", toPrintable(warning).c_str());
     if (!importer.getGenericUserWarnings().empty()) return;
     const std::string log = path + ".log";    // doesn't exist if the folder is write-protected
     const std::string logHint = FileUtil::fileExists(log) ? " Its log is " + log + "." : "";
     std::fprintf(stderr, "%s was read without errors or warnings.%s\n", path.c_str(), logHint.c_str());
 }
 
-int reportLoss(const std::string& in, const std::string& out, const ImporterIFC& importer) {
+int reportIncompleteCopy(const std::string& in, const std::string& out, const ImporterIFC& importer) {
     if (importer.getLosses().empty()) return 0;
     std::fprintf(stderr, "quorbin: %s was written without the parts that couldn't be read from %s\n", out.c_str(),
                  in.c_str());
@@ -39,7 +39,7 @@ int reportLoss(const std::string& in, const std::string& out, const ImporterIFC&
 }
 
 void write(const IFCFileOwner& file, const std::string& path, EDMExportType::Enum format) {
-    const Progress progress("Writing " + path);
+    const ElapsedTimeDisplay display("Writing " + path);
     IFCFileWriteOptions options;
     options.setFileName(path);
     options.setFileFormat(format);
@@ -47,7 +47,7 @@ void write(const IFCFileOwner& file, const std::string& path, EDMExportType::Enu
     try {
         file.write(options);
     } catch (const std::exception& problem) {
-        const std::string& reason = listener.reason.empty() ? plainText(problem.what()) : listener.reason;
+        const std::string& reason = listener.reason.empty() ? toUserMessage(problem.what()) : listener.reason;
         throw std::runtime_error(path + " can't be written. " + reason);
     }
 }
@@ -56,14 +56,14 @@ void write(const IFCFileOwner& file, const std::string& path, EDMExportType::Enu
 
 int copyFile(const char* in, const char* out) {
     return runAndReportErrors([&] {
-        const EDMExportType::Enum format = requireTarget(out);    // checked before the long work of reading
+        const EDMExportType::Enum format = checkTargetAndGetFormat(out);    // checked before the long work of reading
         IFCFileOwner file;
         ImporterIFC importer;
         read(in, file, importer);
-        report(in, importer);
+        reportWarnings(in, importer);
         protectOldFile(in, out, importer, file);
         write(file, out, format);
         file.close();
-        return reportLoss(in, out, importer);
+        return reportIncompleteCopy(in, out, importer);
     });
 }

@@ -6,7 +6,7 @@
 
 #include "app/commands/Commands.h"
 #include "app/commands/ImportedProducts.h"
-#include "app/commands/Problems.h"
+#include "app/commands/ErrorMessages.h"
 #include "app/commands/Progress.h"
 #include "host/document/model/StyleSettings.h"
 #include "host/document/model/Transaction.h"
@@ -16,11 +16,11 @@
 
 namespace {
 
-void printWarning(std::FILE* to, const AString& text) { std::fprintf(to, "  %s\n", asCell(text).c_str()); }
+void printWarning(std::FILE* to, const AString& text) { std::fprintf(to, "  %s\n", toPrintable(text).c_str()); }
 
 void import(ImporterIFC& importer, const std::string& path) {
     requireFile(path);
-    const TerminalProgress progress;
+    const PercentageDisplay display;
     ReasonListener listener;
     const auto require = [&](ItfGenericError result, const char* problem) {
         if (result != ItfGenericError::Success) throw std::runtime_error(path + problem + listener.reason);
@@ -48,22 +48,22 @@ AString getCategoryName(const Element& element) {
 
 void printCounts(const char* title, const std::map<AString, int>& counts) {
     if (!counts.empty()) std::printf("\n%s\n", title);
-    for (const auto& [name, count] : counts) std::printf("%8d  %s\n", count, asCell(name).c_str());
+    for (const auto& [name, count] : counts) std::printf("%8d  %s\n", count, toPrintable(name).c_str());
 }
 
 void printProductsLeftOut(const std::map<AString, std::vector<IFCAnyHandle>>& products) {
-    constexpr std::size_t kMostNames = 5;
+    constexpr std::size_t kMaxNames = 5;
     if (!products.empty()) std::printf("\nProducts left out\n");
-    for (const auto& [type, all] : products) {
-        std::printf("%8zu  %s", all.size(), type.toUtf8().c_str());
+    for (const auto& [className, productsOfClass] : products) {
+        std::printf("%8zu  %s", productsOfClass.size(), className.toUtf8().c_str());
         std::size_t numNamed = 0;
-        for (const IFCAnyHandle& product : all) {
+        for (const IFCAnyHandle& product : productsOfClass) {
             const AString name = product.getString("Name");
             if (name.empty()) continue;
-            if (++numNamed > kMostNames) break;
-            std::printf("%s %s", numNamed == 1 ? ":" : ",", asCell(name).c_str());
+            if (++numNamed > kMaxNames) break;
+            std::printf("%s %s", numNamed == 1 ? ":" : ",", toPrintable(name).c_str());
         }
-        std::puts(numNamed > kMostNames ? " …" : "");
+        std::puts(numNamed > kMaxNames ? " …" : "");
     }
 }
 
@@ -71,7 +71,7 @@ void printReport(const ImporterIFC& importer, const std::vector<ImportedProduct>
     const ADocument& document = *importer.getDocument();
     std::printf("\nStoreys, in metres above the site\n");
     for (const Level* level : findAllLevels(document))
-        std::printf("%8.3f  %s\n", level->getElevation() / kFeetPerMetre, asCell(level->getName()).c_str());
+        std::printf("%8.3f  %s\n", level->getElevation() / kFeetPerMetre, toPrintable(level->getName()).c_str());
 
     std::map<AString, int> imported, othersLeftOut;
     std::map<AString, std::vector<IFCAnyHandle>> productsLeftOut;
@@ -97,8 +97,8 @@ void printCoordinate(std::optional<double> metres) {
 void printList(const ImporterIFC& importer, const std::vector<ImportedProduct>& products) {
     std::puts("step\tifc\tguid\tkind\tcategory\tlevel\tname\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz");
     const Trf toFile = importer.getTrfToFile();
-    for (const auto& [entity, element, number, isShownByParts] : products) {
-        std::printf("%d", number);
+    for (const auto& [entity, element, stepId, isShownByParts] : products) {
+        std::printf("%d", stepId);
         const Element* const level = importer.getDocument()->getElement(element->findLevelId());
         const AString storey = level ? level->getName() : AString();
         const AString cells[] = {entity.getTypeName(),
@@ -107,7 +107,7 @@ void printList(const ImporterIFC& importer, const std::vector<ImportedProduct>& 
                                  getCategoryName(*element),
                                  storey,
                                  getNameInFile(*element)};
-        for (const AString& cell : cells) std::printf("\t%s", asCell(cell).c_str());
+        for (const AString& cell : cells) std::printf("\t%s", toPrintable(cell).c_str());
         const BodySize body = isShownByParts ? BodySize() : measureBody(*element, toFile);
         if (body.volume > 0) std::printf("\t%.6g", body.volume);
         else std::printf("\t");
@@ -119,11 +119,11 @@ void printList(const ImporterIFC& importer, const std::vector<ImportedProduct>& 
 
 void printCentres(const ImporterIFC& importer, const std::vector<ImportedProduct>& products) {
     std::puts("guid\tx\ty\tz");
-    for (const auto& [entity, element, number, isShownByParts] : products) {
+    for (const auto& [entity, element, stepId, isShownByParts] : products) {
         const std::optional<XYZ> centre =
             isShownByParts ? std::nullopt : findCentreOfMass(*element, importer.getTrfToFile());
         if (!centre) continue;
-        std::printf("%s", asCell(entity.getString("GlobalId")).c_str());
+        std::printf("%s", toPrintable(entity.getString("GlobalId")).c_str());
         for (int i = 0; i < 3; ++i) printCoordinate((*centre)[i]);
         std::printf("\n");
     }

@@ -9,7 +9,7 @@
 #include "IFCFileOwner.h"
 #include "ImporterIFC.h"
 #include "app/commands/Commands.h"
-#include "app/commands/Problems.h"
+#include "app/commands/ErrorMessages.h"
 #include "host/base/FileUtil.h"
 
 void protectOldFile(const std::string& in, const std::string& out, const ImporterIFC& importer,
@@ -25,17 +25,16 @@ void protectOldFile(const std::string& in, const std::string& out, const Importe
 }
 
 int reportLosses(ItfImporter& filter, const char* path) {
-    constexpr std::size_t kMostTexts = 3, kLongestText = 200;    // a text may list hundreds of walls
+    constexpr std::size_t kMaxTexts = 3, kMaxTextLength = 200;    // a text may list hundreds of walls
     const std::vector<AString> losses = dynamic_cast<const ImporterIFC&>(filter).getLosses();
     if (losses.empty()) return 0;
     std::string line = std::string(path) + " was only partly imported.";
-    for (const AString& loss : std::span(losses).first(std::min(losses.size(), kMostTexts))) {
-        const char* const end = loss.length() > kLongestText ? " …" : loss.endsWith(".") ? "" : ".";
-        line += " " + asCell(loss.left(kLongestText)) + end;
+    for (const AString& loss : std::span(losses).first(std::min(losses.size(), kMaxTexts))) {
+        const char* const end = loss.length() > kMaxTextLength ? " …" : loss.endsWith(".") ? "" : ".";
+        line += " " + toPrintable(loss.left(kMaxTextLength)) + end;
     }
     std::fflush(stdout);    // keeps the order if output and errors go to one file
-    std::fprintf(stderr, "quorbin: %s%s\n", line.c_str(),
-                 losses.size() > kMostTexts ? " There are more problems." : "");
+    std::fprintf(stderr, "quorbin: %s%s\n", line.c_str(), losses.size() > kMaxTexts ? " There are more problems." : "");
     return kExitIncomplete;
 }
 

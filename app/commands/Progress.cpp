@@ -5,11 +5,11 @@
 #include <chrono>
 #include <cstdio>
 
-Progress::Progress(std::string activity) : activity_(std::move(activity)) {
-    if (isatty(STDERR_FILENO)) thread_ = std::thread(&Progress::show, this);
+ElapsedTimeDisplay::ElapsedTimeDisplay(std::string activity) : activity_(std::move(activity)) {
+    if (isatty(STDERR_FILENO)) thread_ = std::thread(&ElapsedTimeDisplay::show, this);
 }
 
-Progress::~Progress() {
+ElapsedTimeDisplay::~ElapsedTimeDisplay() {
     if (!thread_.joinable()) return;
     {
         const std::lock_guard lock(mutex_);
@@ -19,7 +19,7 @@ Progress::~Progress() {
     thread_.join();
 }
 
-void Progress::show() {
+void ElapsedTimeDisplay::show() {
     std::unique_lock lock(mutex_);
     int seconds = 0;
     while (!ended_.wait_for(lock, std::chrono::seconds(1), [this] { return hasEnded_; }))
@@ -27,14 +27,14 @@ void Progress::show() {
     if (seconds) std::fputs("\r\033[K", stderr);    // clears the line
 }
 
-TerminalProgress::TerminalProgress() : isTerminal_(isatty(STDERR_FILENO)) {}
+PercentageDisplay::PercentageDisplay() : isTerminal_(isatty(STDERR_FILENO)) {}
 
-TerminalProgress::~TerminalProgress() {
+PercentageDisplay::~PercentageDisplay() {
     if (percent_ >= 0) std::fputs("\r\033[K", stderr);
 }
 
-bool TerminalProgress::onProgress(const AString& label, double done) {
-    const int percent = static_cast<int>(done * 100);
+bool PercentageDisplay::onProgress(const AString& label, double fractionDone) {
+    const int percent = static_cast<int>(fractionDone * 100);
     if (isTerminal_ && percent != percent_)
         std::fprintf(stderr, "\r%s, %d %%\033[K", label.toUtf8().c_str(), percent_ = percent);
     return true;

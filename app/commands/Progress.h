@@ -10,13 +10,13 @@
 
 // Shows the elapsed time of an activity, once it takes more than a second.
 //
-//   const Progress progress("Reading house.ifc");
-class Progress {
+//   const ElapsedTimeDisplay display("Reading house.ifc");
+class ElapsedTimeDisplay {
 public:
-    explicit Progress(std::string activity);
-    ~Progress();
-    Progress(const Progress&) = delete;
-    Progress& operator=(const Progress&) = delete;
+    explicit ElapsedTimeDisplay(std::string activity);
+    ~ElapsedTimeDisplay();
+    ElapsedTimeDisplay(const ElapsedTimeDisplay&) = delete;
+    ElapsedTimeDisplay& operator=(const ElapsedTimeDisplay&) = delete;
 
 private:
     void show();
@@ -29,12 +29,12 @@ private:
 };
 
 // Shows the percentage of an activity that reports its progress, and clears the line at the end.
-class TerminalProgress : public ProgressListener {
+class PercentageDisplay : public ProgressListener {
 public:
-    TerminalProgress();
-    ~TerminalProgress() override;
+    PercentageDisplay();
+    ~PercentageDisplay() override;
 
-    bool onProgress(const AString& label, double done) override;
+    bool onProgress(const AString& label, double fractionDone) override;
 
 private:
     const bool isTerminal_;

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "IFCExportBodyParams.h"
-#include "app/exporter/ElementTexts.h"
+#include "app/exporter/ElementParameters.h"
 #include "app/exporter/ProductWriters.h"
 #include "app/exporter/Walls.h"
 #include "host/elements/components/FamilyInstance.h"
@@ -15,12 +15,12 @@ static bool canBelongToRoom(const IFCAnyHandle& product) {
 
 static bool placeInRoom(Output& output, const Element& element, const IFCAnyHandle& product,
                         const ProductScope& scope) {
-    if (!canBelongToRoom(product) || !findContainerInFile(element).empty()) return false;
+    if (!canBelongToRoom(product) || !getContainerClassInFile(element).empty()) return false;
     IFCAnyHandle placement = product.get("ObjectPlacement");
     const ElementId room = scope.setter->updateRoomRelativeCoordinates(element, placement);
     if (!room.isValid()) return false;
     product.set("ObjectPlacement", placement);
-    output.rooms[product] = room;
+    output.roomOf[product] = room;
     return true;
 }
 

@@ -1,6 +1,6 @@
 #include "app/exporter/Assemblies.h"
 
-#include "app/exporter/Doors.h"
+#include "app/exporter/DoorsAndWindows.h"
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/ElementWriter.h"
 #include "app/exporter/ProductScope.h"
@@ -16,12 +16,12 @@ std::vector<ElementId> findParts(const Element& element) {
     const Family* const family = getShownFamily(instance);
     if (!family || !family->isInPlace() || instance->getComputedSymbol()->getOwnerInstanceId() != element.getId())
         return parts;    // copies of an in-place component have geometry, but no parts
-    std::set<ElementId> inGroups(family->getDummyRefIds().begin(), family->getDummyRefIds().end());
+    std::set<ElementId> excludedIds(family->getDummyRefIds().begin(), family->getDummyRefIds().end());
     for (const ElementId id : family->getContents())
-        if (const auto* const group = document.getElementAs<Group>(id)) inGroups.merge(group->getMemberIds());
+        if (const auto* const group = document.getElementAs<Group>(id)) excludedIds.merge(group->getMemberIds());
     for (const ElementId id : family->getContents()) {
         const Element* const part = document.getElement(id);
-        if (part && !inGroups.contains(id) && (shouldHaveGeometry(*part) || dynamic_cast<const Group*>(part)))
+        if (part && !excludedIds.contains(id) && (shouldHaveGeometry(*part) || dynamic_cast<const Group*>(part)))
             parts.push_back(id);
     }
     return parts;
@@ -42,11 +42,11 @@ bool writeParts(Output& output, const std::vector<ElementId>& parts) {
 }
 
 // Returns an invalid id if the parts aren't all in one room.
-static ElementId findRoomOf(const Output& output, const std::set<IFCAnyHandle>& parts) {
+static ElementId findCommonRoom(const Output& output, const std::set<IFCAnyHandle>& parts) {
     std::set<ElementId> rooms;
     for (const IFCAnyHandle& part : parts) {
-        const auto room = output.rooms.find(part);
-        rooms.insert(room == output.rooms.end() ? ElementId() : room->second);
+        const auto room = output.roomOf.find(part);
+        rooms.insert(room == output.roomOf.end() ? ElementId() : room->second);
     }
     return rooms.size() == 1 ? *rooms.begin() : ElementId();
 }
@@ -62,7 +62,7 @@ static void writeZone(Output& output, const Element& group, const std::set<IFCAn
         std::ranges::none_of(rooms, [](const IFCAnyHandle& room) { return room.isType(IFCEntityType::IfcZone); });
     file.createRelAssignsToGroup(ExporterIFCUtils::createGUID(zone, "rooms"), history, {}, {}, rooms,
                                  areProducts ? IFCObjectType::Product : IFCObjectType::NotDefined, zone);
-    output.properties.add({&group}, zone);
+    output.parameterSets.add({&group}, zone);
     output.products[group.getId()] = zone;
 }
 
@@ -88,11 +88,11 @@ static void writeAssembly(Output& output, ElementId assemblyId) {
     attributes.placement = scope.setter->getPlacement();
     const ElementClass kind = findElementClass(assembly, output.session);
     const IFCAnyHandle product = createProduct(output.session, kind, attributes);
-    const ElementId room = findRoomOf(output, members);
+    const ElementId room = findCommonRoom(output, members);
     scope.wrapper->addElementForAPI(product, scope.setter->getLevelInfo(), nullptr, !room.isValid());
     if (room.isValid()) {
-        output.rooms[product] = room;
-        placeIn(output.session.getFileOwner(), output.session.findSpatialElementHandle(room), product);
+        output.roomOf[product] = room;
+        placeRelativeToWhole(output.session.getFileOwner(), output.session.findSpatialElementHandle(room), product);
     }
     relateParts(output.session, product, members);
     if (hasMaterialsAsInFile(assembly))
@@ -110,7 +110,7 @@ static void writeAssembly(Output& output, ElementId assemblyId) {
     output.elementProperties.write(assembly, product, *scope.wrapper);
     scope.transaction.commit();
     output.products[assembly.getId()] = product;
-    output.describe(assembly, kind, product);
+    output.writeTypeAndProperties(assembly, kind, product);
 }
 
 static void relatePartsOfAssembliesWithBodies(Output& output) {

@@ -15,8 +15,8 @@
 class BuildingExporter final : public IExporterIFC {
 public:
     struct Report {
-        std::map<AString, int> entities;    // the number of entities with a GlobalId, by class
-        std::vector<AString> missing;       // elements that couldn't be written
+        std::map<AString, int> entityCounts;     // the number of entities with a GlobalId, by class
+        std::vector<AString> missingElements;    // elements that couldn't be written
         // Rooms without an enclosed space of their own. Their area may be missing.
         std::vector<AString> openRooms;
         std::set<AString> unknownClasses;              // chosen by users, but no classes of products

@@ -58,6 +58,6 @@ IFCAnyHandle writeColumnByStorey(Output& output, const Element& element, const E
     }
     output.elementProperties.write(element, products[0], *scope.wrapper);
     scope.transaction.commit();
-    for (const IFCAnyHandle& product : products) output.describe(element, kind, product);
+    for (const IFCAnyHandle& product : products) output.writeTypeAndProperties(element, kind, product);
     return output.products[element.getId()] = products[0];
 }

@@ -10,7 +10,7 @@ IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain) {
     scope.transaction.commit();
     output.products[curtain.getId()] = wall;
     const auto addProperties = [&](const Element& element, const IFCAnyHandle& product) {
-        output.properties.add({&element, output.document.getElement(element.getTypeId())}, product);
+        output.parameterSets.add({&element, output.document.getElement(element.getTypeId())}, product);
     };
     addProperties(curtain, wall);
     for (const ElementId id : ExporterIFCUtils::getLegacyCurtainSubElements(&curtain))

@@ -36,7 +36,7 @@ ProductAttributes getAttributes(const Element& element);
 IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const ProductAttributes& attributes);
 
 // Returns whether the product has an attribute for its predefined type. Otherwise only its type object can have one.
-bool hasPredefinedType(const IFCAnyHandle& product);
+bool canHavePredefinedType(const IFCAnyHandle& product);
 
 // Writes attributes that an import has kept: the parameter "IfcLongName" becomes the attribute "LongName".
 void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, double linearScale,

@@ -15,7 +15,7 @@ public:
     void writeDescribedSets(const Element& element, const IFCAPIProductWrapper& wrapper);
 
 private:
-    void writeCommonSet(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
+    void writePropertySets(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
     void writeQuantities(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
 
     ExporterIFC& session_;

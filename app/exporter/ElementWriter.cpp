@@ -2,8 +2,8 @@
 
 #include "IFCKeptParameters.h"
 #include "app/exporter/Assemblies.h"
-#include "app/exporter/Doors.h"
-#include "app/exporter/ElementTexts.h"
+#include "app/exporter/DoorsAndWindows.h"
+#include "app/exporter/ElementParameters.h"
 #include "app/exporter/ProductWriters.h"
 #include "app/exporter/SpatialElements.h"
 #include "app/exporter/Walls.h"
@@ -14,7 +14,7 @@
 #include "host/elements/sketch/Grid.h"
 #include "host/elements/spaces/RoomElem.h"
 
-bool canWrite(const Element& element) {
+bool canWriteAsElement(const Element& element) {
     return !elementCast<const DatumPlane>(&element) && !elementCast<const GroupBase>(&element) &&
            !elementCast<const Grid>(&element);
 }
@@ -74,7 +74,8 @@ IFCAnyHandle writeProduct(Output& output, const Element& element, const ElementC
     scope.transaction.commit();
     output.products[element.getId()] = product;
     // If the element has geometry of its own, its shape doesn't belong to the type.
-    output.describe(element, kind, product, instance && instance->hasOwnGeometry() ? IFCTypeInfo() : shapes);
+    output.writeTypeAndProperties(element, kind, product,
+                                  instance && instance->hasOwnGeometry() ? IFCTypeInfo() : shapes);
     return product;
 }
 
@@ -91,8 +92,9 @@ bool writeElement(Output& output, const Element& element) {
         if (const Element* const column = findColumnOfCorbel(element)) (void)writeElement(output, *column);
         const ElementClass kind = findElementClass(element, output.session);
         if (!isWorthWriting(element, kind)) return !shouldHaveGeometry(element);
-        if (const IFCAnyHandle spatial = findRepresentedSpatialElement(output, element, kind); spatial.hasValue())
-            return addShapeTo(output, spatial, element);
+        if (const IFCAnyHandle spatialElement = findRepresentedSpatialElement(output, element, kind);
+            spatialElement.hasValue())
+            return addShapeTo(output, spatialElement, element);
         return addToSharedAnnotation(output, element) || writeProduct(output, element, kind).hasValue();
     } catch (const std::exception& problem) {
         dbgWarn(DbgSeverity::Serious, "Element %d can't be written: %s", element.getId().asInt(),
@@ -103,9 +105,9 @@ bool writeElement(Output& output, const Element& element) {
 
 void finishElements(Output& output) {
     writeAssemblies(output);
-    for (const auto& [product, room] : output.rooms)
+    for (const auto& [product, room] : output.roomOf)
         if (!output.assemblyOf.contains(product)) output.session.relateSpatialElement(room, product);
     relateJoinedWalls(output);
-    describeSpatialElements(output);
-    output.properties.writeClassifications();
+    writePropertiesOfSpatialElements(output);
+    output.parameterSets.writeClassifications();
 }

@@ -8,7 +8,7 @@
 #include "app/exporter/Output.h"
 
 // Returns false for reference planes, and for levels, grids and groups, which are written separately.
-bool canWrite(const Element& element);
+bool canWriteAsElement(const Element& element);
 // Returns true for elements that should have geometry, such as walls and components.
 bool shouldHaveGeometry(const Element& element);
 

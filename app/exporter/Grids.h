@@ -7,7 +7,7 @@ class Plane;
 struct Output;
 
 // Projects the curve onto the plane, and returns it in the plane's coordinates.
-std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve, const Plane& ground);
+std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve, const Plane& plane);
 
 // Writes all grids. Lines from one IfcGrid form a grid again, and new ones join the first grid. Lines in a single
 // direction become an annotation, because an IfcGrid needs two.

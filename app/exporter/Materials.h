@@ -28,7 +28,7 @@ private:
     };
     using Layers = std::vector<Layer>;
     bool addMaterialsOf(const Element& source, const Element& element, const IFCAnyHandle& product);
-    const Element* findOtherOfType(const Element& element);
+    const Element* findOtherWithMaterials(const Element& element);
     IFCAnyHandle getMaterial(const AString& name);
     IFCAnyHandle getLayerSet(const AString& name, const Layers& layers);
     IFCAnyHandle placeLayers(const IFCAnyHandle& set, const Element& element, const IFCAnyHandle& product);

@@ -17,8 +17,8 @@ struct Output {
     Output(ADocument& document, ExporterIFC& session) : document(document), session(session) {}
 
     // Writes the type and the properties of a product. `shapes` are those that it shares with others, if any.
-    void describe(const Element& element, const ElementClass& kind, const IFCAnyHandle& product,
-                  const IFCTypeInfo& shapes = {});
+    void writeTypeAndProperties(const Element& element, const ElementClass& kind, const IFCAnyHandle& product,
+                                const IFCTypeInfo& shapes = {});
 
     ADocument& document;
     ExporterIFC& session;
@@ -28,14 +28,14 @@ struct Output {
     // By group: the component with the geometry that isn't in any part of the group.
     std::map<ElementId, const Element*> groupComponents;
     std::map<IFCAnyHandle, ElementId> assemblyOf;    // for each part
-    std::map<IFCAnyHandle, ElementId> rooms;         // for each product in a room
+    std::map<IFCAnyHandle, ElementId> roomOf;        // for each product in a room
     // By site, building or storey: the elements that have its shape or properties, such as the terrain.
-    std::map<IFCAnyHandle, std::vector<const Element*>> shapesOf;
+    std::map<IFCAnyHandle, std::vector<const Element*>> elementsRepresenting;
 
     ElementProperties elementProperties{session};
-    ParameterSets properties{session};
-    TypeObjects types{session, properties};
+    ParameterSets parameterSets{session};
+    TypeObjects typeObjects{session, parameterSets};
     Materials materials{document, session};
-    SharedAnnotations drawings;
+    SharedAnnotations sharedAnnotations;
     SpatialGroups spatialGroups{document, session};
 };

@@ -39,13 +39,13 @@ public:
 
 private:
     struct FoundSet {
-        const Element* from;
+        const Element* source;
         std::set<IFCAnyHandle> properties;
-        std::set<AString> names;
+        std::set<AString> propertyNames;
     };
     using FoundSets = std::map<AString, FoundSet>;    // the sets of one object, by name
-    FoundSets collect(const std::vector<const Element*>& elements, const IFCAnyHandle& object,
-                      const IFCAnyHandle& product);
+    FoundSets collectSets(const std::vector<const Element*>& elements, const IFCAnyHandle& object,
+                          const IFCAnyHandle& product);
     void addFireRating(FoundSets& found, const Element& element, const IFCAnyHandle& object,
                        const IFCAnyHandle& product);
     // Returns the properties of imported sets whose values are in parameters of other names, where users may have

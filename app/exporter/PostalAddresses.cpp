@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/exporter/ElementTexts.h"
+#include "app/exporter/ElementParameters.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/elements/terrain/GeoLocation.h"
@@ -36,25 +36,25 @@ constexpr AddressPart kPlace{[](const PostalAddress& address) { return address.g
                                  address.town = text, address.region.clear(), address.country.clear();
                              }};
 
-void applyChange(const AddressPart& part, const AString& shown, PostalAddress& building, PostalAddress& site) {
+void applyChange(const AddressPart& part, const AString& shownText, PostalAddress& building, PostalAddress& site) {
     const bool isOfSite = part.get(building).empty() && !part.get(site).empty();
     PostalAddress& changed = isOfSite ? site : building;
-    if (part.get(changed) != shown) part.change(changed, shown);
+    if (part.get(changed) != shownText) part.change(changed, shownText);
 }
 
 }    // namespace
 
-void writeAddress(IFCFileOwner& file, const IFCAnyHandle& spatial, const char* attribute,
+void writeAddress(IFCFileOwner& file, const IFCAnyHandle& siteOrBuilding, const char* attribute,
                   const PostalAddress& address) {
     if (address.isEmpty()) return;
-    constexpr auto text = IFCLabel::unlessEmpty;
+    constexpr auto toLabel = IFCLabel::unlessEmpty;
     const std::vector<IFCLabel> lines(address.lines.begin(), address.lines.end());
-    const IFCAnyHandle written =
-        file.createPostalAddress(IFCAddressType::None, text(address.description), text(address.userDefinedPurpose),
-                                 text(address.internalLocation), lines, text(address.postalBox), text(address.town),
-                                 text(address.region), text(address.postalCode), text(address.country));
+    const IFCAnyHandle written = file.createPostalAddress(
+        IFCAddressType::None, toLabel(address.description), toLabel(address.userDefinedPurpose),
+        toLabel(address.internalLocation), lines, toLabel(address.postalBox), toLabel(address.town),
+        toLabel(address.region), toLabel(address.postalCode), toLabel(address.country));
     if (!address.purpose.empty()) written.setEnum("Purpose", address.purpose);
-    spatial.set(attribute, written);
+    siteOrBuilding.set(attribute, written);
 }
 
 void writeAddresses(const ADocument& document, const ProjectInfo& project, ExporterIFC& session) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/exporter/Doors.h"
+#include "app/exporter/DoorsAndWindows.h"
 #include "host/elements/circulation/Stairs.h"
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/VWall.h"

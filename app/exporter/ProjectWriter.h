@@ -18,7 +18,7 @@ struct LengthUnit {
 const LengthUnit& findLengthUnit(const ADocument& document);
 
 // Creates a file in the schema that the session selects.
-QUORBIN_API IFCFileOwner& openFile(ExporterIFC& session);
+QUORBIN_API IFCFileOwner& createFile(ExporterIFC& session);
 // Writes header, history, units, contexts, project, site, building, and a storey for each level. The session then
 // refers to all of these except the header and the units.
 QUORBIN_API void writeProject(const ADocument& document, ExporterIFC& session);
@@ -28,10 +28,10 @@ std::set<IFCAnyHandle> withoutDeleted(std::set<IFCAnyHandle> products);
 
 // Places the part relative to the whole, so that both move together, unless it already moves with an opening that it
 // fills.
-void placeIn(IFCFileOwner& file, const IFCAnyHandle& whole, const IFCAnyHandle& part);
+void placeRelativeToWhole(IFCFileOwner& file, const IFCAnyHandle& whole, const IFCAnyHandle& part);
 
 // Relate parts to their whole, and elements to the site, building or storey that contains them. Entities that were
 // rolled back are left out.
 QUORBIN_API void relateParts(ExporterIFC& session, const IFCAnyHandle& whole, const std::set<IFCAnyHandle>& parts);
-QUORBIN_API void relateContents(ExporterIFC& session, const IFCAnyHandle& spatial,
+QUORBIN_API void relateContents(ExporterIFC& session, const IFCAnyHandle& spatialElement,
                                 const std::set<IFCAnyHandle>& elements);

@@ -1,7 +1,7 @@
 #include "IFCExportBodyParams.h"
 #include "IFCKeptParameters.h"
 #include "IFCMeasureValue.h"
-#include "app/exporter/ElementTexts.h"
+#include "app/exporter/ElementParameters.h"
 #include "app/exporter/ProductWriters.h"
 #include "host/base/Resources.h"
 #include "host/document/model/BuiltInParameters.h"
@@ -9,13 +9,13 @@
 
 // Replaces the measures of the body by the room's own. They may differ under a roof, or if the body is written as a
 // horizontal extrusion.
-static void measureRoom(const RoomElem& room, double scale, IFCExportBodyParams& measures) {
-    const auto get = [&](ElementId parameter) {
+static void setRoomMeasures(const RoomElem& room, double scale, IFCExportBodyParams& measures) {
+    const auto getValue = [&](ElementId parameter) {
         return room.getParameterValue(parameter).value_or(ParameterValue(0.)).asDouble();
     };
     measures.setScaledHeight(room.getHeight() * scale);
-    measures.setScaledArea(get(HOST_AREA_COMPUTED) * scale * scale);
-    measures.setScaledOuterPerimeter(get(ROOM_PERIMETER) * scale);
+    measures.setScaledArea(getValue(HOST_AREA_COMPUTED) * scale * scale);
+    measures.setScaledOuterPerimeter(getValue(ROOM_PERIMETER) * scale);
 }
 
 // Returns true for gross areas. They are marked in the file, or the next import would take them for rooms around all
@@ -32,7 +32,7 @@ IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClas
     IFCFileOwner& file = session.getFileOwner();
     IFCExportBodyParams measures(scope.setter->getPlacement());
     const IFCAnyHandle shape = createShape(session, room, room.getGRep(), measures);
-    measureRoom(room, session.getLinearScale(), measures);
+    setRoomMeasures(room, session.getLinearScale(), measures);
     ProductAttributes names = getAttributes(room);
     if (isGrossArea(room)) names.objectType = IFCLabel(IFCKept::GrossFloorArea);
     const IFCLabel number = IFCLabel::unlessEmpty(getText(room, ROOM_NUMBER));

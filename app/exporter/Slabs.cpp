@@ -1,6 +1,6 @@
 #include "IFCExportBodyParams.h"
 #include "IFCTmpTrfSetter.h"
-#include "app/exporter/ElementTexts.h"
+#include "app/exporter/ElementParameters.h"
 #include "app/exporter/ProductWriters.h"
 #include "host/elements/shells/Slabs.h"
 
@@ -10,12 +10,12 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
                                       const ProductScope& scope) {
     ExporterIFC& session = output.session;
     IFCTransaction transaction(session.getFileOwner());
-    const auto frame = IFCAPITmpTrfSetter::create();
+    const auto trfSetter = IFCAPITmpTrfSetter::create();
     std::vector<IFCAnyHandle> placements, shapes;
     std::vector<CurveLoop> outlines;
     std::vector<IFCExportBodyParams> measures;
-    if (!ExporterIFCUtils::exportSlabAsExtrusion(session, &slab, frame.get(), scope.setter->getPlacement(), &placements,
-                                                 &shapes, &outlines, &measures))
+    if (!ExporterIFCUtils::exportSlabAsExtrusion(session, &slab, trfSetter.get(), scope.setter->getPlacement(),
+                                                 &placements, &shapes, &outlines, &measures))
         return {};
     std::vector<IFCAnyHandle> products;
     for (std::size_t i = 0; i < shapes.size(); ++i) {
@@ -33,7 +33,7 @@ static IFCAnyHandle writeExtrudedSlab(Output& output, const Slab& slab, const El
             for (const IFCLabel& finish : wrapper->getFinishMaterials()) scope.wrapper->addFinishMaterial(finish);
             continue;
         }
-        output.describe(slab, kind, products[i]);
+        output.writeTypeAndProperties(slab, kind, products[i]);
     }
     ExporterIFCUtils::exportExtrudedSlabOpenings(session, &slab, *scope.setter, products, outlines,
                                                  scope.wrapper.get());

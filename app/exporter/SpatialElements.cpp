@@ -9,7 +9,7 @@
 #include "IFCProductWrapper.h"
 #include "IFCTmpTrfSetter.h"
 #include "app/exporter/ElementClass.h"
-#include "app/exporter/ElementTexts.h"
+#include "app/exporter/ElementParameters.h"
 #include "app/exporter/ProjectWriter.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/ProjectInfo.h"
@@ -18,33 +18,33 @@
 
 IFCAnyHandle findRepresentedSpatialElement(const Output& output, const Element& element, const ElementClass& kind) {
     ExporterIFC& session = output.session;
-    if (const IFCAnyHandle spatial = output.spatialGroups.findRepresentedBy(element); spatial.hasValue())
-        return spatial;
+    if (const IFCAnyHandle spatialElement = output.spatialGroups.findRepresentedBy(element); spatialElement.hasValue())
+        return spatialElement;
     if (dynamic_cast<const SiteSurface*>(&element)) return session.getSite();
     if (kind.name.compareNoCase("IfcBuildingStorey") == 0)
         if (const IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(element.findLevelId()))
             return storey->storey;
     const AString id = getText(element, IFC_GUID);
-    const ProjectInfo* const info = id.empty() ? nullptr : ProjectInfo::getProjectInfo(output.document);
-    if (info && id == getText(*info, IFC_SITE_GUID)) return session.getSite();
-    if (info && id == getText(*info, IFC_BUILDING_GUID)) return session.getBuilding();
+    const ProjectInfo* const projectInfo = id.empty() ? nullptr : ProjectInfo::getProjectInfo(output.document);
+    if (projectInfo && id == getText(*projectInfo, IFC_SITE_GUID)) return session.getSite();
+    if (projectInfo && id == getText(*projectInfo, IFC_BUILDING_GUID)) return session.getBuilding();
     return {};
 }
 
 // Gives the site the description and type of its first piece of terrain, and also its name if a user has renamed the
 // terrain, or if the project has no name for the site.
-static void describeSite(const IFCAnyHandle& site, const Element& ground) {
-    const ProjectInfo* const info = ProjectInfo::getProjectInfo(*ground.getDocument());
-    const bool isNamed = info && !getText(*info, PROJECT_SITE_NAME).empty(),
-               isRenamed = !getText(ground, IFCKept::NameOverride).empty();
-    if (isRenamed || (!isNamed && !ground.getName().empty()))
-        site.set("Name", ExporterIFCUtils::getProductNames(&ground).name);
+static void describeSite(const IFCAnyHandle& site, const Element& terrain) {
+    const ProjectInfo* const projectInfo = ProjectInfo::getProjectInfo(*terrain.getDocument());
+    const bool isNamed = projectInfo && !getText(*projectInfo, PROJECT_SITE_NAME).empty(),
+               isRenamed = !getText(terrain, IFCKept::NameOverride).empty();
+    if (isRenamed || (!isNamed && !terrain.getName().empty()))
+        site.set("Name", ExporterIFCUtils::getProductNames(&terrain).name);
     for (const auto& [parameter, attribute] :
          {std::pair(IFCKept::Description, "Description"), std::pair(IFCKept::ObjectType, "ObjectType")})
-        if (const AString text = getText(ground, parameter); !text.empty()) site.set(attribute, text);
+        if (const AString text = getText(terrain, parameter); !text.empty()) site.set(attribute, text);
 }
 
-static bool addGround(ExporterIFC& session, const IFCAnyHandle& site, const Element& element, bool isFirst) {
+static bool addTerrain(ExporterIFC& session, const IFCAnyHandle& site, const Element& element, bool isFirst) {
     const IFCAnyHandle siteOfProject = session.getSite();
     session.setSite(site);
     session.pushExportState(&element, element.getGRep());
@@ -52,61 +52,62 @@ static bool addGround(ExporterIFC& session, const IFCAnyHandle& site, const Elem
                                                                IFCAPIProductWrapper::create(&session, false).get());
     session.popExportState();
     session.setSite(siteOfProject);
-    const bool isDrawn = addDrawings(session, element, site);
+    const bool hasDrawings = addDrawings(session, element, site);
     if (!err && isFirst && site == siteOfProject) describeSite(site, element);
-    return !err || isDrawn;
+    return !err || hasDrawings;
 }
 
-static bool addBody(ExporterIFC& session, const IFCAnyHandle& spatial, const Element& element) {
+static bool addBody(ExporterIFC& session, const IFCAnyHandle& spatialElement, const Element& element) {
     // A building is placed at the document's origin, and a storey at its elevation.
-    double height = 0;
+    double elevation = 0;
     for (const auto& [level, storey] : session.getBuildingStoreysForAPI())
-        if (storey->storey == spatial) height = storey->elevation;
+        if (storey->storey == spatialElement) elevation = storey->elevation;
     IFCExportBodyParams measures;
-    const auto frame = IFCAPITmpTrfSetter::create();
-    frame->initialize(session, Trf::translation({0, 0, -height}));
+    const auto trfSetter = IFCAPITmpTrfSetter::create();
+    trfSetter->initialize(session, Trf::translation({0, 0, -elevation}));
     const IFCAnyHandle body =
         ExporterIFCUtils::createBodyRepresentation(session, &element, element.getGRep(), &measures);
-    if (body.hasValue()) addRepresentation(session, spatial, body);
-    return addDrawings(session, element, spatial) || body.hasValue();
+    if (body.hasValue()) addRepresentation(session, spatialElement, body);
+    return addDrawings(session, element, spatialElement) || body.hasValue();
 }
 
-bool addShapeTo(Output& output, const IFCAnyHandle& spatial, const Element& element) {
-    std::vector<const Element*>& shapes = output.shapesOf[spatial];
+bool addShapeTo(Output& output, const IFCAnyHandle& spatialElement, const Element& element) {
+    std::vector<const Element*>& elements = output.elementsRepresenting[spatialElement];
     // The piece of terrain with the site's GlobalId comes first. Users see it as the site.
-    const bool isFirst = shapes.empty() || getText(element, IFC_GUID) == spatial.getString("GlobalId");
-    shapes.insert(isFirst ? shapes.begin() : shapes.end(), &element);
-    return spatial.isType(IFCEntityType::IfcSite) ? addGround(output.session, spatial, element, isFirst)
-                                                  : addBody(output.session, spatial, element);
+    const bool isFirst = elements.empty() || getText(element, IFC_GUID) == spatialElement.getString("GlobalId");
+    elements.insert(isFirst ? elements.begin() : elements.end(), &element);
+    return spatialElement.isType(IFCEntityType::IfcSite) ? addTerrain(output.session, spatialElement, element, isFirst)
+                                                         : addBody(output.session, spatialElement, element);
 }
 
-static void writeDescribedSets(Output& output, const Element& element, const IFCAnyHandle& spatial) {
+static void writeDescribedSets(Output& output, const Element& element, const IFCAnyHandle& spatialElement) {
     if (!output.session.getSchema().hasDrawings) return;    // in IFC2x2, the only set would hold a layer and a colour
     const auto wrapper = IFCAPIProductWrapper::create(&output.session, false);
-    wrapper->addSite(spatial);
+    wrapper->addSite(spatialElement);
     output.elementProperties.writeDescribedSets(element, *wrapper);
 }
 
 // Writes the properties of sites, buildings and storeys. Users see levels and the elements that show a site or
 // building, so their properties take precedence over those of the project's location and information.
-void describeSpatialElements(Output& output) {
+void writePropertiesOfSpatialElements(Output& output) {
     const ADocument& document = output.document;
     ExporterIFC& session = output.session;
     for (const auto& [level, storey] : session.getBuildingStoreysForAPI()) {
-        std::vector<const Element*>& elements = output.shapesOf[storey->storey];
+        std::vector<const Element*>& elements = output.elementsRepresenting[storey->storey];
         if (const Element* const element = document.getElement(level)) elements.insert(elements.begin(), element);
     }
     if (const GeoLocation* const location = GeoLocation::getActiveLocation(document))
-        output.shapesOf[session.getSite()].push_back(location);
-    const ProjectInfo* const info = ProjectInfo::getProjectInfo(document);
-    if (info) output.shapesOf[session.getBuilding()].push_back(info);
-    if (info) writeDescribedSets(output, *info, session.getBuilding());
-    for (const auto& [group, spatial] : output.spatialGroups.getAll()) {
-        output.shapesOf[spatial].push_back(document.getElement(group));
-        writeDescribedSets(output, *document.getElement(group), spatial);
+        output.elementsRepresenting[session.getSite()].push_back(location);
+    const ProjectInfo* const projectInfo = ProjectInfo::getProjectInfo(document);
+    if (projectInfo) output.elementsRepresenting[session.getBuilding()].push_back(projectInfo);
+    if (projectInfo) writeDescribedSets(output, *projectInfo, session.getBuilding());
+    for (const auto& [group, spatialElement] : output.spatialGroups.getSitesAndBuildings()) {
+        output.elementsRepresenting[spatialElement].push_back(document.getElement(group));
+        writeDescribedSets(output, *document.getElement(group), spatialElement);
     }
-    if (info) output.properties.add(*info, session.getProject());
-    for (const auto& [spatial, elements] : output.shapesOf) output.properties.add(elements, spatial);
+    if (projectInfo) output.parameterSets.add(*projectInfo, session.getProject());
+    for (const auto& [spatialElement, elements] : output.elementsRepresenting)
+        output.parameterSets.add(elements, spatialElement);
 }
 
 namespace {
@@ -120,12 +121,12 @@ public:
     explicit ContainersOfProducts(const Output& output) : output_(output) {
         for (const auto& [id, product] : output.products) {
             const Element* const element = output.document.getElement(id);
-            const AString containerClass = element ? findContainerInFile(*element) : AString();
+            const AString containerClass = element ? getContainerClassInFile(*element) : AString();
             const IFCAnyHandle container =
                 containerClass == AString("IfcSite") ? output.session.getSite() : output.session.getBuilding();
             if (!containerClass.empty()) containersInFile_.try_emplace(product, container);
-            const IFCAnyHandle further = output.spatialGroups.findContaining(id);
-            if (further.hasValue()) furtherBuildings_.try_emplace(product, further);
+            const IFCAnyHandle otherSiteOrBuilding = output.spatialGroups.findContaining(id);
+            if (otherSiteOrBuilding.hasValue()) otherSitesAndBuildings_.try_emplace(product, otherSiteOrBuilding);
         }
     }
 
@@ -138,14 +139,16 @@ public:
 
 private:
     IFCAnyHandle find(const IFCAnyHandle& product, const IFCAnyHandle& defaultContainer) const {
-        const auto inFile = containersInFile_.find(product), further = furtherBuildings_.find(product);
+        const auto inFile = containersInFile_.find(product),
+                   otherSiteOrBuilding = otherSitesAndBuildings_.find(product);
         const IFCAnyHandle& container = inFile == containersInFile_.end() ? defaultContainer : inFile->second;
         const bool isOnStorey = container != output_.session.getSite() && container != output_.session.getBuilding();
-        return isOnStorey || further == furtherBuildings_.end() ? container : further->second;
+        return isOnStorey || otherSiteOrBuilding == otherSitesAndBuildings_.end() ? container
+                                                                                  : otherSiteOrBuilding->second;
     }
 
     const Output& output_;
-    std::map<IFCAnyHandle, IFCAnyHandle> containersInFile_, furtherBuildings_;    // by product
+    std::map<IFCAnyHandle, IFCAnyHandle> containersInFile_, otherSitesAndBuildings_;    // by product
 };
 
 // Relates the parts of a group to their own storeys. Users may group elements of several storeys, but the group is on
@@ -162,7 +165,7 @@ void relateGroupPartsToStoreys(const Output& output) {
         const IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level);
         // New groups have no level, but most are in the storey of their first member.
         const IFCAnyHandle& group = output.products.at(whole->second);
-        if (output.rooms.contains(group)) continue;    // the parts belong to the group's room instead
+        if (output.roomOf.contains(group)) continue;    // the parts belong to the group's room instead
         const bool isWithGroup =
             storey && storey->relatedElements.contains(group) && !output.assemblyOf.contains(group);
         if (storey && !isWithGroup) grouped[storey->storey].insert(product);
@@ -183,26 +186,27 @@ void relateProductsToContainers(Output& output) {
     const IFCAnyHandle building = session.getBuilding();
     const ContainersOfProducts containers(output);
     Members parts, contents;
-    for (const auto& [level, info] : session.getBuildingStoreysForAPI()) {
-        IFCAnyHandle storey = info->storey;
-        containers.add(info->relatedElements, storey, contents);
+    for (const auto& [level, storeyInfo] : session.getBuildingStoreysForAPI()) {
+        IFCAnyHandle storey = storeyInfo->storey;
+        containers.add(storeyInfo->relatedElements, storey, contents);
         // The import makes up a level for elements that were in no storey. This level is only written if other elements
         // have been added to it. Rooms alone aren't enough.
         const bool isMadeUp =
             !contents.contains(storey) && !getText(*output.document.getElement(level), IFCKept::Container).empty();
-        containers.add(info->relatedProducts, isMadeUp ? building : storey, parts);
+        containers.add(storeyInfo->relatedProducts, isMadeUp ? building : storey, parts);
         if (isMadeUp) {
             storey.Delete();
             session.removeBuildingStorey(level);
             continue;
         }
-        const IFCAnyHandle further = output.spatialGroups.findContaining(level);
-        if (further.hasValue()) storey.get("ObjectPlacement").set("PlacementRelTo", further.get("ObjectPlacement"));
-        parts[further.hasValue() ? further : building].insert(storey);
+        const IFCAnyHandle otherSiteOrBuilding = output.spatialGroups.findContaining(level);
+        if (otherSiteOrBuilding.hasValue())
+            storey.get("ObjectPlacement").set("PlacementRelTo", otherSiteOrBuilding.get("ObjectPlacement"));
+        parts[otherSiteOrBuilding.hasValue() ? otherSiteOrBuilding : building].insert(storey);
     }
     containers.add(session.getRelatedProductsForAPI(), building, parts);
     containers.add(session.getRelatedElementsForAPI(), building, contents);
-    for (const auto& [spatial, members] : parts) relateParts(session, spatial, members);
-    for (const auto& [spatial, members] : contents) relateContents(session, spatial, members);
+    for (const auto& [spatialElement, members] : parts) relateParts(session, spatialElement, members);
+    for (const auto& [spatialElement, members] : contents) relateContents(session, spatialElement, members);
     relateGroupPartsToStoreys(output);
 }

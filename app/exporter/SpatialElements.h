@@ -9,10 +9,10 @@
 // level.
 IFCAnyHandle findRepresentedSpatialElement(const Output& output, const Element& element, const ElementClass& kind);
 // Adds the element's geometry to the site, building or storey. Returns false if it has none that can be written.
-bool addShapeTo(Output& output, const IFCAnyHandle& spatial, const Element& element);
+bool addShapeTo(Output& output, const IFCAnyHandle& spatialElement, const Element& element);
 
 // --- once all elements are written ---
-void describeSpatialElements(Output& output);
+void writePropertiesOfSpatialElements(Output& output);
 
 // Relates products and storeys to the site, building or storey that contains them.
 void relateProductsToContainers(Output& output);

@@ -8,7 +8,7 @@
 #include "IFCLabel.h"
 #include "IFCMeasureValue.h"
 #include "app/exporter/ElementClass.h"
-#include "app/exporter/ElementTexts.h"
+#include "app/exporter/ElementParameters.h"
 #include "app/exporter/PostalAddresses.h"
 #include "app/exporter/ProjectWriter.h"
 #include "host/document/model/BuiltInParameters.h"
@@ -51,8 +51,8 @@ SpatialGroups::SpatialGroups(const ADocument& document, ExporterIFC& session) : 
 }
 
 IFCAnyHandle SpatialGroups::write(ElementId id, Parts& parts) {
-    if (const auto known = written_.find(id); known != written_.end()) return known->second;
-    written_[id];    // ends the recursion if groups contain each other, as in bad files
+    if (const auto known = sitesAndBuildings_.find(id); known != sitesAndBuildings_.end()) return known->second;
+    sitesAndBuildings_[id];    // ends the recursion if groups contain each other, as in bad files
     const Element& group = *document_.getElement(id);
     const auto outerGroup = groupOf_.find(id);
     IFCAnyHandle whole = outerGroup == groupOf_.end() ? IFCAnyHandle() : write(outerGroup->second, parts);
@@ -61,9 +61,9 @@ IFCAnyHandle SpatialGroups::write(ElementId id, Parts& parts) {
         const IFCAnyHandle container = isInBuilding ? session_.getBuilding() : session_.getSite();
         whole = isSite(group) ? session_.getProject() : container;
     }
-    const IFCAnyHandle spatial = written_[id] = create(group, whole);
-    parts[whole].insert(spatial);
-    return spatial;
+    const IFCAnyHandle siteOrBuilding = sitesAndBuildings_[id] = create(group, whole);
+    parts[whole].insert(siteOrBuilding);
+    return siteOrBuilding;
 }
 
 IFCAnyHandle SpatialGroups::create(const Element& group, const IFCAnyHandle& container) const {
@@ -71,39 +71,40 @@ IFCAnyHandle SpatialGroups::create(const Element& group, const IFCAnyHandle& con
     const IFCLabel id = ExporterIFC::getIFCGUIDAsLabel(&document_, &group);
     const IFCAnyHandle history = session_.getOwnerHistoryHndForAPI();
     const IFCProductNames names = ExporterIFCUtils::getProductNames(&group);
-    const ProjectInfo* const project = ProjectInfo::getProjectInfo(document_);
-    IFCAnyHandle spatial;
+    const ProjectInfo* const projectInfo = ProjectInfo::getProjectInfo(document_);
+    IFCAnyHandle siteOrBuilding;
     if (isSite(group)) {
         // The document's coordinates are relative to the project's site, so other sites get the same placement.
         const IFCAnyHandle placement =
             file.createLocalPlacement({}, session_.getSite().get("ObjectPlacement").get("RelativePlacement"));
-        spatial = file.createSite(id, history, names.name, names.description, names.objectType, placement, {}, {},
-                                  IFCElementComposition::Element, readAngle(group, "RefLatitude", session_),
-                                  readAngle(group, "RefLongitude", session_), {}, {}, {});
+        siteOrBuilding = file.createSite(id, history, names.name, names.description, names.objectType, placement, {},
+                                         {}, IFCElementComposition::Element, readAngle(group, "RefLatitude", session_),
+                                         readAngle(group, "RefLongitude", session_), {}, {}, {});
     } else {
         const IFCAnyHandle site = container.isType(IFCEntityType::IfcSite) ? container : session_.getSite();
         const IFCAnyHandle placement =
             file.createLocalPlacement(site.get("ObjectPlacement"), file.createAxis2Placement3D());
-        spatial = file.createBuilding(id, history, names.name, names.description, names.objectType, placement, {}, {},
-                                      IFCElementComposition::Element, {}, {}, {});
+        siteOrBuilding = file.createBuilding(id, history, names.name, names.description, names.objectType, placement,
+                                             {}, {}, IFCElementComposition::Element, {}, {}, {});
     }
-    writeOwnAttributes(spatial, group, session_.getLinearScale());
-    if (project)
-        writeAddress(file, spatial, isSite(group) ? "SiteAddress" : "BuildingAddress",
-                     project->getAddressOf(group.getId()));
-    return spatial;
+    writeOwnAttributes(siteOrBuilding, group, session_.getLinearScale());
+    if (projectInfo)
+        writeAddress(file, siteOrBuilding, isSite(group) ? "SiteAddress" : "BuildingAddress",
+                     projectInfo->getAddressOf(group.getId()));
+    return siteOrBuilding;
 }
 
 IFCAnyHandle SpatialGroups::findRepresentedBy(const Element& element) const {
     const auto outerGroup = groupOf_.find(element.getId());
-    if (outerGroup == groupOf_.end() || written_.contains(element.getId())) return {};
+    if (outerGroup == groupOf_.end() || sitesAndBuildings_.contains(element.getId())) return {};
     const Element& group = *document_.getElement(outerGroup->second);
-    const bool isGround = isSite(group) && dynamic_cast<const SiteSurface*>(&element);
+    const bool isTerrain = isSite(group) && dynamic_cast<const SiteSurface*>(&element);
     const AString id = getText(element, IFC_GUID);    // an import gives the shape the id of its site or building
-    return isGround || (!id.empty() && id == getText(group, IFC_GUID)) ? written_.at(group.getId()) : IFCAnyHandle();
+    return isTerrain || (!id.empty() && id == getText(group, IFC_GUID)) ? sitesAndBuildings_.at(group.getId())
+                                                                        : IFCAnyHandle();
 }
 
 IFCAnyHandle SpatialGroups::findContaining(ElementId id) const {
     const auto group = groupOf_.find(id);
-    return group == groupOf_.end() ? IFCAnyHandle() : written_.at(group->second);
+    return group == groupOf_.end() ? IFCAnyHandle() : sitesAndBuildings_.at(group->second);
 }

@@ -17,8 +17,8 @@ class SpatialGroups {
 public:
     SpatialGroups(const ADocument& document, ExporterIFC& session);
 
-    bool contains(ElementId group) const { return written_.contains(group); }
-    const std::map<ElementId, IFCAnyHandle>& getAll() const { return written_; }
+    bool contains(ElementId group) const { return sitesAndBuildings_.contains(group); }
+    const std::map<ElementId, IFCAnyHandle>& getSitesAndBuildings() const { return sitesAndBuildings_; }
     // Returns the site or building whose terrain or body the element is, or an empty handle.
     IFCAnyHandle findRepresentedBy(const Element& element) const;
 
@@ -33,6 +33,6 @@ private:
 
     const ADocument& document_;
     ExporterIFC& session_;
-    std::map<ElementId, IFCAnyHandle> written_;
+    std::map<ElementId, IFCAnyHandle> sitesAndBuildings_;
     std::map<ElementId, ElementId> groupOf_;    // by member
 };

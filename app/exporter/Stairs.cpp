@@ -16,7 +16,7 @@ IFCAnyHandle writeStairs(Output& output, const Element& element, const ElementCl
     for (std::size_t i = 0; i < containers.size(); ++i) {
         const std::vector<IFCAnyHandle> parts = written->getComponentsForAPI(static_cast<int>(i));
         relateParts(output.session, containers[i], {parts.begin(), parts.end()});
-        if (i > 0) output.describe(stairs, kind, containers[i]);
+        if (i > 0) output.writeTypeAndProperties(stairs, kind, containers[i]);
     }
     return containers.at(0);
 }

@@ -11,32 +11,33 @@ class ParameterSets;
 
 class TypeObjects {
 public:
-    TypeObjects(ExporterIFC& session, ParameterSets& properties) : session_(session), properties_(properties) {}
+    TypeObjects(ExporterIFC& session, ParameterSets& parameterSets)
+        : session_(session), parameterSets_(parameterSets) {}
     // Creates the element's type object unless it exists. The product is related to it at the end of the export.
     // `shapes` are those that the element shares with others, if any. Returns false if no type object is needed or can
     // be created.
     bool add(const Element& element, const ElementClass& kind, const IFCAnyHandle& product, const IFCTypeInfo& shapes);
 
 private:
-    ElementId findType(const Element& element);
-    ElementClass findClass(const Element& element, const ElementClass& kind, const IFCAnyHandle& product);
-    IFCAnyHandle createType(const Element& element, const ElementClass& ofProduct, const IFCAnyHandle& product,
-                            const ElementClass& ofType, const IFCTypeInfo& shapes);
+    ElementId findFirstEquivalentType(const Element& element);
+    ElementClass findTypeClass(const Element& element, const ElementClass& kind, const IFCAnyHandle& product);
+    IFCAnyHandle createType(const Element& element, const ElementClass& productClass, const IFCAnyHandle& product,
+                            const ElementClass& typeClass, const IFCTypeInfo& shapes);
 
-    void keepGlobalId(ElementId type, const IFCAnyHandle& object, bool isVariant);
+    void assignGlobalId(ElementId type, const IFCAnyHandle& object, bool isVariant);
 
     ExporterIFC& session_;
-    ParameterSets& properties_;
+    ParameterSets& parameterSets_;
     // Maps each type to the first one that was the same type in the file.
     std::map<ElementId, ElementId> firstEquivalentType_;
     // Types of components by the GlobalId of the type in the file that they were made from. Equal types from the same
     // file are listed only once.
     std::map<AString, std::vector<const Element*>> typesByGlobalId_;
     // Classes of type objects, by the type from firstEquivalentType_, and the entity and class of the product.
-    std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> classes_;
+    std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> typeClasses_;
     // Type objects, by the type from firstEquivalentType_ and their class. Mirrored doors and windows, and standard
     // walls, have separate ones.
-    std::map<std::tuple<ElementId, ElementClass, bool>, IFCAnyHandle> types_;
+    std::map<std::tuple<ElementId, ElementClass, bool>, IFCAnyHandle> typeObjects_;
     // For each type, the type object that has its GlobalId, and whether another one should have it.
     std::map<ElementId, std::pair<IFCAnyHandle, bool>> globalIdHolders_;
 };

@@ -11,9 +11,9 @@ ProgressListener::~ProgressListener() { innermost = previous_; }
 
 bool ProgressNotifier::setPosition(int position) {
     position_ = std::clamp(position, low_, std::max(low_, high_));
-    const double done = high_ > low_ ? double(position_ - low_) / (high_ - low_) : 0;
+    const double fractionDone = high_ > low_ ? double(position_ - low_) / (high_ - low_) : 0;
     bool shouldContinue = true;
     for (ProgressListener* listener = innermost; listener; listener = listener->previous_)
-        shouldContinue &= listener->onProgress(label_, done);
+        shouldContinue &= listener->onProgress(label_, fractionDone);
     return shouldContinue;
 }

@@ -41,7 +41,7 @@ public:
     ProgressListener& operator=(const ProgressListener&) = delete;
 
     // Receives the progress of a task, from 0 to 1. Returning false cancels the task.
-    virtual bool onProgress(const AString& label, double done) = 0;
+    virtual bool onProgress(const AString& label, double fractionDone) = 0;
 
 private:
     friend class ProgressNotifier;

@@ -1,4 +1,4 @@
-#include "app/exporter/Doors.h"
+#include "app/exporter/DoorsAndWindows.h"
 
 #include "app/exporter/ProductWriters.h"
 #include "host/base/Numbers.h"
@@ -31,21 +31,21 @@ void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const Element&
 }
 
 IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
-    const auto& door = dynamic_cast<const FamilyInstance&>(element);
-    const HostObj* const host = door.getCutHost();
-    const FamilySymbol* const symbol = door.getComputedSymbol();
-    if (!host || !symbol) return writeAnyProduct(output, door, kind, scope);
+    const auto& insert = dynamic_cast<const FamilyInstance&>(element);
+    const HostObj* const host = insert.getCutHost();
+    const FamilySymbol* const symbol = insert.getComputedSymbol();
+    if (!host || !symbol) return writeAnyProduct(output, insert, kind, scope);
     ExporterIFC& session = output.session;
     ElementId level;
     const auto createInfo = kind.name.compareNoCase("IfcDoor") == 0 ? &IFCDoorWindowInfo::createDoorInfo
                                                                     : &IFCDoorWindowInfo::createWindowInfo;
     const IFCDoorWindowInfo info =
-        createInfo(session, const_cast<FamilyInstance*>(&door), symbol, host, level, door.getTrf());
-    const IFCAnyHandle product = writeAnyProduct(output, door, kind, scope);
+        createInfo(session, const_cast<FamilyInstance*>(&insert), symbol, host, level, insert.getTrf());
+    const IFCAnyHandle product = writeAnyProduct(output, insert, kind, scope);
     if (!product.hasValue()) return {};
-    EDMReal ownHeight;    // has a value if the import has kept the height from the file
-    product.get("OverallHeight", ownHeight);
-    if (!ownHeight.hasValue()) writeOverallSize(session, product, info.openingHeight, info.openingWidth);
-    ExporterIFCUtils::putIntoOpening(session, &door, product);
+    EDMReal heightFromFile;    // has a value if the import has kept the height from the file
+    product.get("OverallHeight", heightFromFile);
+    if (!heightFromFile.hasValue()) writeOverallSize(session, product, info.openingHeight, info.openingWidth);
+    ExporterIFCUtils::putIntoOpening(session, &insert, product);
     return product;
 }

@@ -1,4 +1,4 @@
-#include "app/exporter/ElementTexts.h"
+#include "app/exporter/ElementParameters.h"
 
 #include "ExporterIFCUtils.h"
 #include "IFCKeptParameters.h"
@@ -28,7 +28,7 @@ std::optional<bool> getYesNo(const Element& element, const AString& name) {
 
 bool isImported(const Element& element) { return !getText(element, IFC_GUID).empty(); }
 
-AString findContainerInFile(const Element& element) {
+AString getContainerClassInFile(const Element& element) {
     // Walls, for example, need a level. If the file puts them in no storey, the import adds a level, which also has the
     // parameter IFCKept::Container.
     const Element* const level = element.getDocument()->getElement(element.findLevelId());

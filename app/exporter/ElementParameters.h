@@ -15,4 +15,4 @@ bool isImported(const Element& element);
 
 // Returns "IfcSite" or "IfcBuilding" if the element was imported from a site or building, not from a storey, and has
 // got no level since. Otherwise, returns an empty text.
-AString findContainerInFile(const Element& element);
+AString getContainerClassInFile(const Element& element);

@@ -8,19 +8,19 @@
 #include "host/base/DiagnosticListener.h"
 
 // Replaces control characters, which could break a table or control the terminal, by blanks.
-std::string asCell(const AString& text);
+std::string toPrintable(const AString& text);
 
 // Throws a std::runtime_error if there is no such file, if it is a folder, or if its name isn't in UTF-8.
 void requireFile(const std::string& path);
 // Returns the format for the extension: .ifc, .ifcXML or .ifcZIP. Throws a std::runtime_error for other extensions, if
 // the name isn't in UTF-8, or if the file or its folder isn't writable.
-EDMExportType::Enum requireTarget(const std::string& path);
+EDMExportType::Enum checkTargetAndGetFormat(const std::string& path);
 
 // Returns the exit code of `work`. If it throws, reports the reason on standard error and returns 1.
 int runAndReportErrors(const std::function<int()>& work);
 
 // Returns the message for users: without prefixes for developers such as "IFC: ", and starting with a capital letter.
-std::string plainText(const AString& text);
+std::string toUserMessage(const AString& text);
 
 // Keeps the latest warning to developers, which gives the reason for a failure. Skips those that only name a place in
 // the code.

@@ -1,4 +1,4 @@
-#include "app/commands/Problems.h"
+#include "app/commands/ErrorMessages.h"
 
 #include <unistd.h>
 
@@ -10,11 +10,11 @@
 
 #include "host/base/FileUtil.h"
 
-std::string asCell(const AString& text) {
+std::string toPrintable(const AString& text) {
     const auto isControl = [](char16_t c) { return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029; };
-    std::u16string cell(text.view());
-    std::ranges::replace_if(cell, isControl, u' ');
-    return AString(std::move(cell)).toUtf8();
+    std::u16string printable(text.view());
+    std::ranges::replace_if(printable, isControl, u' ');
+    return AString(std::move(printable)).toUtf8();
 }
 
 // Throws if the path isn't in UTF-8. The host's texts are Unicode, so a name in another encoding would refer to another
@@ -29,7 +29,7 @@ void requireFile(const std::string& path) {
     if (!FileUtil::fileExists(path)) throw std::runtime_error("there is no file " + path);
 }
 
-EDMExportType::Enum requireTarget(const std::string& path) {
+EDMExportType::Enum checkTargetAndGetFormat(const std::string& path) {
     requireUtf8(path);
     constexpr struct {
         const char* extension;
@@ -40,14 +40,14 @@ EDMExportType::Enum requireTarget(const std::string& path) {
         {".ifcZIP", EDMExportType::ZippedStep},
     };
     const auto parts = FileUtil::Split(path);
-    const auto known = std::ranges::find_if(
-        kFormats, [&](const auto& row) { return parts.extension.compareNoCase(row.extension) == 0; });
-    if (known == std::end(kFormats))
+    const auto row =
+        std::ranges::find_if(kFormats, [&](const auto& r) { return parts.extension.compareNoCase(r.extension) == 0; });
+    if (row == std::end(kFormats))
         throw std::runtime_error(path + " should end in .ifc, .ifcXML or .ifcZIP, which says what to write");
     const bool canCreateFiles = ::access(parts.folder.empty() ? "." : parts.folder.toUtf8().c_str(), W_OK | X_OK) == 0;
     if (!canCreateFiles || (::access(path.c_str(), W_OK) != 0 && errno != ENOENT))
         throw std::runtime_error(path + " can't be written. " + std::generic_category().message(errno));
-    return known->format;
+    return row->format;
 }
 
 int runAndReportErrors(const std::function<int()>& work) {
@@ -60,16 +60,17 @@ int runAndReportErrors(const std::function<int()>& work) {
     }
 }
 
-std::string plainText(const AString& text) {
-    std::string plain = asCell(text);
+std::string toUserMessage(const AString& text) {
+    std::string message = toPrintable(text);
     // Some messages contain another one, so the prefixes may be anywhere.
-    for (const std::string mark : {"IFC: ", "EDM Toolkit Error: "})
-        for (std::size_t at = 0; (at = plain.find(mark, at)) != std::string::npos;) plain.erase(at, mark.size());
-    if (!plain.empty() && plain[0] >= 'a' && plain[0] <= 'z') plain[0] += 'A' - 'a';
-    return plain;
+    for (const std::string prefix : {"IFC: ", "EDM Toolkit Error: "})
+        for (std::size_t at = 0; (at = message.find(prefix, at)) != std::string::npos;)
+            message.erase(at, prefix.size());
+    if (!message.empty() && message[0] >= 'a' && message[0] <= 'z') message[0] += 'A' - 'a';
+    return message;
 }
 
 void ReasonListener::onDiagnostic(const Diagnostic& diagnostic) {
-    const bool onlySaysWhere = diagnostic.text.startsWith("IFC: EDM: ");
-    if (diagnostic.kind == Diagnostic::Warning && !onlySaysWhere) reason = plainText(diagnostic.text);
+    const bool isOnlyLocation = diagnostic.text.startsWith("IFC: EDM: ");
+    if (diagnostic.kind == Diagnostic::Warning && !isOnlyLocation) reason = toUserMessage(diagnostic.text);
 }

@@ -35,7 +35,7 @@ Arguments::Arguments(std::span<char* const> words) : command(words.empty() ? "--
     if (command == "-h" || command == "help") command = "--help";
     const Command& definition = findCommand(command);
     const std::string name(command);
-    std::size_t firstFile = 0;
+    std::size_t numReplacedFiles = 0;
     for (std::size_t i = 1; i < words.size(); ++i) {
         const std::string_view word = words[i];
         if (!word.starts_with("--")) {
@@ -51,11 +51,12 @@ Arguments::Arguments(std::span<char* const> words) : command(words.empty() ? "--
         if (option->needsValue && i + 1 == words.size()) throw ArgumentError(std::string(word) + " needs a value");
         const bool isFirstOccurrence =
             options_.insert_or_assign(option->name, option->needsValue ? words[++i] : "").second;
-        firstFile += isFirstOccurrence && option->replacesFile;
+        numReplacedFiles += isFirstOccurrence && option->replacesFile;
     }
-    const std::size_t numFilesNeeded = definition.files.size() - firstFile;
+    const std::size_t numFilesNeeded = definition.files.size() - numReplacedFiles;
     if (files.size() < numFilesNeeded)
-        throw ArgumentError(name + " needs a file name for " + std::string(definition.files[firstFile + files.size()]));
+        throw ArgumentError(name + " needs a file name for " +
+                            std::string(definition.files[numReplacedFiles + files.size()]));
     if (files.size() > numFilesNeeded)
         throw ArgumentError(name + " doesn't expect the argument " + files[numFilesNeeded]);
 }

@@ -8,7 +8,7 @@
 
 namespace {
 
-OwnerReturn<IFCFileOwner> openModel() {
+OwnerReturn<IFCFileOwner> createModel() {
     IFCFileModelOptions options;
     options.setSchemaFile(SOURCE_DIR "/EDM/IFC2X3_TC1.exp");
     options.setSchemaName("IFC2x3");
@@ -17,7 +17,7 @@ OwnerReturn<IFCFileOwner> openModel() {
 
 // Reads an attribute of a million entities, which don't fit into the processor's caches.
 void ReadAttribute(benchmark::State& state) {
-    const OwnerReturn<IFCFileOwner> file = openModel();
+    const OwnerReturn<IFCFileOwner> file = createModel();
     std::vector<IFCAnyHandle> solids(1'000'000);
     for (std::size_t i = 0; i < solids.size(); ++i) {
         solids[i] = file->createInstance("IfcExtrudedAreaSolid");
@@ -40,7 +40,7 @@ void ReadAttribute(benchmark::State& state) {
 BENCHMARK(ReadAttribute)->Unit(benchmark::kMillisecond);
 
 void CreateEntity(benchmark::State& state) {
-    const OwnerReturn<IFCFileOwner> file = openModel();
+    const OwnerReturn<IFCFileOwner> file = createModel();
     IFCTransaction transaction(*file);
     const IFCAnyHandle history = file->createInstance("IfcOwnerHistory");
     const IFCAnyHandle placement = file->createInstance("IfcLocalPlacement");

@@ -28,8 +28,8 @@ void addWalls(ADocument& document, int count, int storeys) {
             const XYZ from(i % 20 * 25., i / 20 * 10., storey * 10.);
             const ElementId wall =
                 makeNewWall(document, std::make_unique<GLine>(from, from + XYZ(20, 0, 0)), type, level, 9)->getId();
-            for (const double at : {5., 15.}) {
-                const Trf placement = Trf::translation(from + XYZ(at, 0, 3));
+            for (const double distance : {5., 15.}) {
+                const Trf placement = Trf::translation(from + XYZ(distance, 0, 3));
                 if (FamilyInstance::create(document, window, placement, level).setHostId(wall)) std::abort();
             }
         }

@@ -13,7 +13,7 @@
 namespace bench {
 
 // The flats' instances are numbered from the next number on. Some programs start with numbers as high as this.
-inline constexpr long kBeforeFlats = 268'437'000;
+inline constexpr long kLastNumberBeforeFlats = 268'437'000;
 
 inline constexpr std::string_view kStepBuilding = R"(ISO-10303-21;
 HEADER;
@@ -92,31 +92,31 @@ inline constexpr std::string_view kStepFlat = R"(#1=IFCCARTESIANPOINT((1250.,480
 
 // Returns the records of a round table top with this many corners, numbered from `first`. The exception is its closed
 // shell, to which kStepFlat refers as #29.
-inline std::string makeStepTable(int corners, int first) {
-    const auto number = [](int n) { return '#' + std::to_string(n); };
+inline std::string makeStepTableTop(int corners, int first) {
+    const auto makeReference = [](int n) { return '#' + std::to_string(n); };
     std::string text, faces;
     for (int i = 0; i < 2 * corners; ++i) {
         const double angle = 2 * 3.14159265358979323846 * (i % corners) / corners;
         char point[100];
         std::snprintf(point, sizeof point, "=IFCCARTESIANPOINT((%.10f,%.10f,%d.));\n", 450 * std::cos(angle),
                       450 * std::sin(angle), i < corners ? 720 : 750);
-        text += number(first + i) + point;
+        text += makeReference(first + i) + point;
     }
     int next = first + 2 * corners;
     const auto addFace = [&](const std::string& loop) {
-        text += number(next) + "=IFCPOLYLOOP((" + loop + "));\n";
-        text += number(next + 1) + "=IFCFACEOUTERBOUND(" + number(next) + ",.T.);\n";
-        text += number(next + 2) + "=IFCFACE((" + number(next + 1) + "));\n";
-        faces += (faces.empty() ? "" : ",") + number(next + 2);
+        text += makeReference(next) + "=IFCPOLYLOOP((" + loop + "));\n";
+        text += makeReference(next + 1) + "=IFCFACEOUTERBOUND(" + makeReference(next) + ",.T.);\n";
+        text += makeReference(next + 2) + "=IFCFACE((" + makeReference(next + 1) + "));\n";
+        faces += (faces.empty() ? "" : ",") + makeReference(next + 2);
         next += 3;
     };
     std::string bottom, top;
     for (int i = 0; i < corners; ++i) {
         const int following = (i + 1) % corners;
-        addFace(number(first + i) + ',' + number(first + following) + ',' + number(first + corners + following) + ',' +
-                number(first + corners + i));
-        bottom += (i ? "," : "") + number(first + corners - 1 - i);
-        top += (i ? "," : "") + number(first + corners + i);
+        addFace(makeReference(first + i) + ',' + makeReference(first + following) + ',' +
+                makeReference(first + corners + following) + ',' + makeReference(first + corners + i));
+        bottom += (i ? "," : "") + makeReference(first + corners - 1 - i);
+        top += (i ? "," : "") + makeReference(first + corners + i);
     }
     addFace(bottom);
     addFace(top);
@@ -126,26 +126,28 @@ inline std::string makeStepTable(int corners, int first) {
 // Returns the number of instances in the file.
 inline long writeStepFile(const std::string& path, int flats) {
     constexpr int kCorners = 20, kInstancesPerFlat = 43 + 2 * kCorners + 3 * (kCorners + 2), kInstancesOfBuilding = 20;
-    const std::string flat = std::string(kStepFlat) + makeStepTable(kCorners, 44);
+    const std::string flat = std::string(kStepFlat) + makeStepTableTop(kCorners, 44);
     std::ofstream file(path, std::ios::binary);
     file << kStepBuilding;
     std::string text;
     long globalId = 0;
     for (int i = 0; i < flats; ++i) {
-        const long before = kBeforeFlats + static_cast<long>(i) * kInstancesPerFlat;
-        for (const char* at = flat.data(); *at; ++at) {
+        const long lastNumberBeforeFlat = kLastNumberBeforeFlats + static_cast<long>(i) * kInstancesPerFlat;
+        for (const char* position = flat.data(); *position; ++position) {
             char number[32];
-            if (*at == '%') {
+            if (*position == '%') {
                 std::snprintf(number, sizeof number, "'1%021ld'", ++globalId);
                 text += number;
-            } else if (*at == '#' || *at == '@') {
+            } else if (*position == '#' || *position == '@') {
                 long n = 0;
-                const bool isOfFlat = *at == '#';
-                at = std::from_chars(at + 1, flat.data() + flat.size(), n).ptr - 1;
+                const bool isOfFlat = *position == '#';
+                position = std::from_chars(position + 1, flat.data() + flat.size(), n).ptr - 1;
                 text += '#';
-                text.append(number, std::to_chars(number, number + sizeof number, n + (isOfFlat ? before : 0)).ptr);
+                text.append(
+                    number,
+                    std::to_chars(number, number + sizeof number, n + (isOfFlat ? lastNumberBeforeFlat : 0)).ptr);
             } else {
-                text += *at;
+                text += *position;
             }
         }
         if (text.size() > 1'000'000 || i + 1 == flats) {

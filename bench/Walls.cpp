@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int kStoreys = 10, kRooms = 250;
+constexpr int kStoreys = 10, kRoomsPerStorey = 250;
 constexpr double kLength = 20, kHeight = 9, kWidth = 1;
 
 struct Building {
@@ -20,7 +20,7 @@ struct Building {
         for (int storey = 0; storey < kStoreys; ++storey) {
             const AString name = AString::format("Level %d", storey);
             const ElementId level = document.add(std::make_unique<Level>(name, storey * 10.)).getId();
-            for (int room = 0; room < kRooms; ++room)
+            for (int room = 0; room < kRoomsPerStorey; ++room)
                 addRoom(room % 25 * 30., room / 25 * 30., storey * 10., type, level);
         }
     }
@@ -31,9 +31,9 @@ struct Building {
         for (int i = 0; i < 4; ++i) {
             const XYZ from = corners[i], to = corners[(i + 1) % 4], along = (to - from) / kLength;
             VWall* wall = makeNewWall(document, std::make_unique<GLine>(from, to), type, level, kHeight);
-            const auto at = [&](double distance, double up) { return from + along * distance + XYZ(0, 0, up); };
-            OpeningBase::createRectOpening(document, at(4, 0), at(7, 7), wall->getId());
-            OpeningBase::createRectOpening(document, at(10, 3), at(14, 7), wall->getId());
+            const auto pointAt = [&](double distance, double up) { return from + along * distance + XYZ(0, 0, up); };
+            OpeningBase::createRectOpening(document, pointAt(4, 0), pointAt(7, 7), wall->getId());
+            OpeningBase::createRectOpening(document, pointAt(10, 3), pointAt(14, 7), wall->getId());
             walls.push_back(wall);
         }
         for (int i = 0; i < 4; ++i) {
@@ -46,8 +46,8 @@ struct Building {
     bool isComplete() const {
         double volume = 0;
         for (const VWall* wall : walls) volume += wall->getGeometry()->getFacets().getVolume();
-        const double each = (kLength * kHeight - 3 * 7 - 4 * 4) * kWidth;
-        return std::abs(volume - each * static_cast<double>(walls.size())) < 1e-3 && walls.size() == 10'000;
+        const double volumeOfWall = (kLength * kHeight - 3 * 7 - 4 * 4) * kWidth;
+        return std::abs(volume - volumeOfWall * static_cast<double>(walls.size())) < 1e-3 && walls.size() == 10'000;
     }
 };
 

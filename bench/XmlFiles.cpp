@@ -17,7 +17,7 @@ class LargeFile {
 public:
     LargeFile() {
         const std::string step = path + ".ifc";
-        count_ = bench::writeStepFile(step, 10'000);
+        numInstances_ = bench::writeStepFile(step, 10'000);
         FileLog log("Convert");
         ReadResult read;
         readStepFile(
@@ -37,7 +37,7 @@ public:
         if (readXmlFile(path, "large", schema_, {.threads = threads}, log, result) != 0) return {};
         long count = 0;
         for (const Model::Page& page : result.data->pages()) count += page.count;
-        return count == count_ && log.errors() + log.warnings() == 0 ? std::move(result) : ReadResult{};
+        return count == numInstances_ && log.errors() + log.warnings() == 0 ? std::move(result) : ReadResult{};
     }
 
     const std::string path = std::filesystem::temp_directory_path() / "quorbin-bench.ifcXML";
@@ -46,7 +46,7 @@ public:
 private:
     SchemaDiagnostics ignored_;
     std::shared_ptr<const Schema> schema_ = loadSchema(SOURCE_DIR "/EDM/IFC2X3_TC1.exp", ignored_);
-    long count_ = 0;
+    long numInstances_ = 0;
 };
 
 const LargeFile& largeFile() {

@@ -33,23 +33,24 @@ static Family& buildWindow(ADocument& document) {
     // The frame runs along the inside of the outline, and the pane reaches into the frame.
     const CurveLoop outline = CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}});
     const CurveLoop bar = CurveLoop::polygon({{0, -0.1, 0}, {0.2, -0.1, 0}, {0.2, 0.1, 0}, {0, 0.1, 0}});
-    ElementId opening, frame, pane, line, glass, width;
+    ElementId opening, frame, pane, line, glassCategory, widthParameter;
     check(KIVDataAPI::createOpening(&document, wall, verticalPlane, outline, &opening));
     check(KIVDataAPI::createSweep(&document, verticalPlane, kSolid, {.loops = {bar}}, outline, nullptr, &frame));
     check(KIVDataAPI::createExtrusion(&document, verticalPlane, kSolid, {outline}, 0.02, &pane));
     check(KIVDataAPI::createSymbolicCurve(&document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), floor, &line));
-    check(KIVDataAPI::createSubcategory(&document, OST_Windows, "Glass", &glass));
-    document.getElement(pane)->setCategoryId(glass);
+    check(KIVDataAPI::createSubcategory(&document, OST_Windows, "Glass", &glassCategory));
+    document.getElement(pane)->setCategoryId(glassCategory);
 
     // One parameter controls the width of all parts.
-    const ZUDParameterDefinition length{.name = "Rough Width", .type = ParamType::Value, .unit = UnitType::Length};
-    check(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(3.), opening,
-                                                          FAMILY_WIDTH_PARAM, &width));
-    for (const ElementId follower : {frame, pane, line}) check(window.bindProp(follower, FAMILY_WIDTH_PARAM, width));
+    const ZUDParameterDefinition widthDefinition{
+        .name = "Rough Width", .type = ParamType::Value, .unit = UnitType::Length};
+    check(KIVDataAPI::addExternallyBoundParameterToFamily(&document, widthDefinition, ParamStorage(3.), opening,
+                                                          FAMILY_WIDTH_PARAM, &widthParameter));
+    for (const ElementId part : {frame, pane, line}) check(window.bindProp(part, FAMILY_WIDTH_PARAM, widthParameter));
     for (const double feet : {3., 5.}) {
         FamilyTypePair* type = nullptr;
         check(KIVDataAPI::createNewFamilyType(&document, AString::format("%g feet", feet), &type));
-        check(type->params.setValue(width, ParamStorage(feet)));
+        check(type->params.setValue(widthParameter, ParamStorage(feet)));
     }
     check(document.setOwnerFamilyId({}));    // creates a symbol for each type
     return window;
@@ -61,8 +62,8 @@ static int writeWall(const char* path) {
     VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(20, 0, 0)),
                                document->getDefaultTypeId(OST_Walls), level, 9);
     double x = 5;
-    for (const ElementId size : buildWindow(*document).collectExistingMasterIds()) {
-        const auto& symbol = *document->getElementAs<FamilySymbol>(size);
+    for (const ElementId symbolId : buildWindow(*document).collectExistingMasterIds()) {
+        const auto& symbol = *document->getElementAs<FamilySymbol>(symbolId);
         check(FamilyInstance::create(*document, symbol, Trf::translation({x, 0, 3}), level).setHostId(wall.getId()));
         x += 8;
     }

@@ -60,8 +60,8 @@ int exportFile(ItfExporter& exporter, ADocument& document, const char* path) {
             std::printf("  %6d %s\n", count, className.toUtf8().c_str());
         for (const AString& missing : report.missingElements) print("couldn't be written", missing);
         AString roomNames;
-        for (const AString& room : report.openRooms) roomNames += (roomNames.empty() ? "" : ", ") + room;
-        if (!report.openRooms.empty())
+        for (const AString& room : report.unenclosedRooms) roomNames += (roomNames.empty() ? "" : ", ") + room;
+        if (!report.unenclosedRooms.empty())
             print(
                 "rooms without an enclosed space of their own, so that their area is missing or based on their imported outline",
                 roomNames);

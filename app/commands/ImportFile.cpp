@@ -16,7 +16,7 @@
 
 namespace {
 
-void printWarning(std::FILE* to, const AString& text) { std::fprintf(to, "  %s\n", toPrintable(text).c_str()); }
+void printWarning(std::FILE* output, const AString& text) { std::fprintf(output, "  %s\n", toPrintable(text).c_str()); }
 
 void import(ImporterIFC& importer, const std::string& path) {
     requireFile(path);
@@ -73,17 +73,17 @@ void printReport(const ImporterIFC& importer, const std::vector<ImportedProduct>
     for (const Level* level : findAllLevels(document))
         std::printf("%8.3f  %s\n", level->getElevation() / kFeetPerMetre, toPrintable(level->getName()).c_str());
 
-    std::map<AString, int> imported, othersLeftOut;
+    std::map<AString, int> importedCounts, otherLeftOutCounts;
     std::map<AString, std::vector<IFCAnyHandle>> productsLeftOut;
-    for (const ImportedProduct& product : products) ++imported[getCategoryName(*product.element)];
+    for (const ImportedProduct& product : products) ++importedCounts[getCategoryName(*product.element)];
     // A grid is one product in the file, but an element for each axis in the document.
-    for (const Grid* axis : document.getElements<Grid>()) ++imported[getCategoryName(*axis)];
+    for (const Grid* axis : document.getElements<Grid>()) ++importedCounts[getCategoryName(*axis)];
     for (const IFCAnyHandle& entity : importer.getLeftOut())
         if (entity.isType(IFCEntityType::IfcProduct)) productsLeftOut[entity.getTypeName()].push_back(entity);
-        else ++othersLeftOut[entity.getTypeName()];
-    printCounts("Elements", imported);
+        else ++otherLeftOutCounts[entity.getTypeName()];
+    printCounts("Elements", importedCounts);
     printProductsLeftOut(productsLeftOut);
-    printCounts("Shapes and materials left out", othersLeftOut);
+    printCounts("Shapes and materials left out", otherLeftOutCounts);
 
     if (!document.getFailures().empty()) std::printf("\nWarnings\n");
     for (const FailureMessage& failure : document.getFailures()) printWarning(stdout, failure.getMessageString());
@@ -96,19 +96,16 @@ void printCoordinate(std::optional<double> metres) {
 
 void printList(const ImporterIFC& importer, const std::vector<ImportedProduct>& products) {
     std::puts("step\tifc\tguid\tkind\tcategory\tlevel\tname\tvolume\tminx\tminy\tminz\tmaxx\tmaxy\tmaxz");
-    const Trf toFile = importer.getTrfToFile();
+    const Trf trfToFile = importer.getTrfToFile();
     for (const auto& [entity, element, stepId, isShownByParts] : products) {
         std::printf("%d", stepId);
         const Element* const level = importer.getDocument()->getElement(element->findLevelId());
-        const AString storey = level ? level->getName() : AString();
-        const AString cells[] = {entity.getTypeName(),
-                                 entity.getString("GlobalId"),
-                                 element->getClassName(),
-                                 getCategoryName(*element),
-                                 storey,
-                                 getNameInFile(*element)};
+        const AString storeyName = level ? level->getName() : AString();
+        const AString cells[] = {
+            entity.getTypeName(), entity.getString("GlobalId"), element->getClassName(), getCategoryName(*element),
+            storeyName,           getNameInFile(*element)};
         for (const AString& cell : cells) std::printf("\t%s", toPrintable(cell).c_str());
-        const BodySize body = isShownByParts ? BodySize() : measureBody(*element, toFile);
+        const BodySize body = isShownByParts ? BodySize() : measureBody(*element, trfToFile);
         if (body.volume > 0) std::printf("\t%.6g", body.volume);
         else std::printf("\t");
         for (const XYZ& corner : {body.box.min, body.box.max})

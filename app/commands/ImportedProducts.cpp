@@ -8,11 +8,11 @@
 #include "host/geometry/solids/GPolyMesh.h"
 
 static void markProductsShownByParts(std::vector<ImportedProduct>& products) {
-    std::set<ElementId> families;
-    for (const ImportedProduct& product : products) families.insert(product.element->getOwnerFamilyId());
+    std::set<ElementId> familiesOfProducts;
+    for (const ImportedProduct& product : products) familiesOfProducts.insert(product.element->getOwnerFamilyId());
     for (ImportedProduct& product : products) {
         const Family* const family = getShownFamily(product.element);
-        product.isShownByParts = family && families.contains(family->getId());
+        product.isShownByParts = family && familiesOfProducts.contains(family->getId());
     }
 }
 

@@ -18,7 +18,7 @@ public:
         std::map<AString, int> entityCounts;     // the number of entities with a GlobalId, by class
         std::vector<AString> missingElements;    // elements that couldn't be written
         // Rooms without an enclosed space of their own. Their area may be missing.
-        std::vector<AString> openRooms;
+        std::vector<AString> unenclosedRooms;
         std::set<AString> unknownClasses;              // chosen by users, but no classes of products
         std::vector<AString> ineffectiveParameters;    // IFC parameters that users created, but that weren't written
     };

@@ -31,9 +31,9 @@ void ElementProperties::write(const Element& element, const IFCAnyHandle& produc
 }
 
 // Returns true if the element or its type has a property of this imported set.
-static bool hasImportedSet(const Element& element, const AString& set) {
+static bool hasImportedSet(const Element& element, const AString& setName) {
     const Element* const type = element.getDocument()->getElement(element.getTypeId());
-    return hasPropertyOfSet(element, set) || (type && hasPropertyOfSet(*type, set));
+    return hasPropertyOfSet(element, setName) || (type && hasPropertyOfSet(*type, setName));
 }
 
 // Returns whether the import has made up the element's common properties. If a file doesn't give them, walls become
@@ -50,13 +50,13 @@ static bool hasOnlyDefaultProperties(const Element& element) {
         (element.getCategoryId() == OST_Roofs && !elementCast<const HostObj>(&element)))
         return true;
     const Element* const host = document.getElement(element.getHostId());
-    const Element& shell = host ? *host : element;
-    const auto* const wall = elementCast<const VWall>(&shell);
+    const Element& hostOrElement = host ? *host : element;
+    const auto* const wall = elementCast<const VWall>(&hostOrElement);
     const auto* const wallType = wall ? document.getElementAs<BasicWallType>(wall->getTypeId()) : nullptr;
     const bool hasAssumedValues = wallType
                                       ? wallType->getWallFunction() == WallFunction::Exterior && !wall->isStructural()
-                                      : !wall && shell.getCategoryId() == OST_Walls;
-    return hasAssumedValues && !hasImportedSet(shell, "Pset_WallCommon");
+                                      : !wall && hostOrElement.getCategoryId() == OST_Walls;
+    return hasAssumedValues && !hasImportedSet(hostOrElement, "Pset_WallCommon");
 }
 
 void ElementProperties::writePropertySets(const Element& element, const IFCAnyHandle& product,

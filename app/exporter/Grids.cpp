@@ -56,8 +56,8 @@ std::vector<std::vector<const Grid*>> sortIntoLists(const std::vector<const Grid
         const auto canShareList = [&](const Grid* other) {
             return isRadial ? isCurved(line) == isCurved(other) : areParallelOrCurved(line, other);
         };
-        auto list =
-            std::ranges::find_if(lists, [&](const auto& listed) { return std::ranges::any_of(listed, canShareList); });
+        auto list = std::ranges::find_if(
+            lists, [&](const auto& linesOfList) { return std::ranges::any_of(linesOfList, canShareList); });
         if (list == lists.end()) list = std::ranges::find_if(lists, &std::vector<const Grid*>::empty);
         (list == lists.end() ? lists.back() : *list).push_back(line);
     }

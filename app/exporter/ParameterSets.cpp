@@ -122,10 +122,10 @@ IFCValue createFileValue(const ADocument& document, const ParamDef& def, const P
     return fileValue;
 }
 
-bool hasPropertyOfSet(const Element& element, const AString& set) {
+bool hasPropertyOfSet(const Element& element, const AString& setName) {
     return std::ranges::any_of(element.listParamsWithValue(), [&](ElementId id) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
-        return def && def->propertySet == set;
+        return def && def->propertySet == setName;
     });
 }
 

@@ -19,7 +19,7 @@ class ParameterValue;
 IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value,
                          double linearScale);
 
-bool hasPropertyOfSet(const Element& element, const AString& set);
+bool hasPropertyOfSet(const Element& element, const AString& setName);
 
 // Each object gets property sets of its own. shareEqualProperties later merges most of those that are equal.
 class ParameterSets {

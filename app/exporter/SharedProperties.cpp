@@ -107,7 +107,7 @@ void shareEqualProperties(const IFCFileOwner& file) {
     std::set<IFCAnyHandle> usedProperties;
     for (const IFCAnyHandle& whole : listEntities(file, IFCEntityType::IfcComplexProperty))
         whole.get("HasProperties", usedProperties);
-    const Duplicates sets = replacePropertiesAndFindEqualSets(file, findEqualProperties(file), usedProperties);
+    const Duplicates duplicateSets = replacePropertiesAndFindEqualSets(file, findEqualProperties(file), usedProperties);
     struct Relation {
         IFCAnyHandle handle;
         std::set<IFCAnyHandle> objects;
@@ -117,8 +117,8 @@ void shareEqualProperties(const IFCFileOwner& file) {
     std::vector<IFCAnyHandle> superfluous;
     for (const IFCAnyHandle& relation : listEntities(file, IFCEntityType::IfcRelDefinesByProperties)) {
         const IFCAnyHandle set = relation.get("RelatingPropertyDefinition");
-        const auto duplicate = sets.find(set);
-        Relation& shared = relations[duplicate == sets.end() ? set : duplicate->second];
+        const auto duplicate = duplicateSets.find(set);
+        Relation& shared = relations[duplicate == duplicateSets.end() ? set : duplicate->second];
         relation.get("RelatedObjects", shared.objects);
         if (!shared.handle.hasValue()) {
             shared.handle = relation;
@@ -129,7 +129,7 @@ void shareEqualProperties(const IFCFileOwner& file) {
     }
     for (const auto& [set, relation] : relations)
         if (relation.hasGrown) relation.handle.set("RelatedObjects", relation.objects);
-    for (const auto& [duplicate, first] : sets) superfluous.push_back(duplicate);
+    for (const auto& [duplicate, first] : duplicateSets) superfluous.push_back(duplicate);
     std::ranges::copy_if(listEntities(file, IFCEntityType::IfcPropertySingleValue), std::back_inserter(superfluous),
                          [&](const IFCAnyHandle& property) { return !usedProperties.contains(property); });
     for (IFCAnyHandle& entity : superfluous) entity.Delete();

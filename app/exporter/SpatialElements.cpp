@@ -134,14 +134,15 @@ public:
     void add(const std::set<IFCAnyHandle>& products, const IFCAnyHandle& defaultContainer, Members& members) const {
         for (const IFCAnyHandle& product : products)
             if (product.isValidType(IFCEntityType::IfcRoot) && !output_.assemblyOf.contains(product))
-                members[find(product, defaultContainer)].insert(product);
+                members[findContainer(product, defaultContainer)].insert(product);
     }
 
 private:
-    IFCAnyHandle find(const IFCAnyHandle& product, const IFCAnyHandle& defaultContainer) const {
-        const auto inFile = containersInFile_.find(product),
+    IFCAnyHandle findContainer(const IFCAnyHandle& product, const IFCAnyHandle& defaultContainer) const {
+        const auto containerInFile = containersInFile_.find(product),
                    otherSiteOrBuilding = otherSitesAndBuildings_.find(product);
-        const IFCAnyHandle& container = inFile == containersInFile_.end() ? defaultContainer : inFile->second;
+        const IFCAnyHandle& container =
+            containerInFile == containersInFile_.end() ? defaultContainer : containerInFile->second;
         const bool isOnStorey = container != output_.session.getSite() && container != output_.session.getBuilding();
         return isOnStorey || otherSiteOrBuilding == otherSitesAndBuildings_.end() ? container
                                                                                   : otherSiteOrBuilding->second;
@@ -156,7 +157,7 @@ private:
 void relateGroupPartsToStoreys(const Output& output) {
     ExporterIFC& session = output.session;
     if (!session.getSchema().has2x3Conventions) return;
-    Members grouped;
+    Members partsByStorey;
     for (const auto& [id, product] : output.products) {
         const auto whole = output.assemblyOf.find(product);
         const ElementId level = output.document.getElement(id)->findLevelId();
@@ -168,9 +169,9 @@ void relateGroupPartsToStoreys(const Output& output) {
         if (output.roomOf.contains(group)) continue;    // the parts belong to the group's room instead
         const bool isWithGroup =
             storey && storey->relatedElements.contains(group) && !output.assemblyOf.contains(group);
-        if (storey && !isWithGroup) grouped[storey->storey].insert(product);
+        if (storey && !isWithGroup) partsByStorey[storey->storey].insert(product);
     }
-    for (const auto& [storey, products] : grouped) {
+    for (const auto& [storey, products] : partsByStorey) {
         const IFCAnyHandle relation = session.getFileOwner().createInstance("IfcRelReferencedInSpatialStructure");
         relation.set("GlobalId", ExporterIFCUtils::createGUID(storey, "grouped"));
         relation.set("OwnerHistory", session.getOwnerHistoryHndForAPI());

@@ -7,29 +7,30 @@
 
 std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& element,
                                           const std::set<ElementId>& preferredLevels, double bottom, double top) {
-    std::map<double, ElementId> floors;
+    std::map<double, ElementId> levelsByElevation;
     const auto storeys = session.getBuildingStoreysForAPI();
     const auto storeyOfElement = storeys.find(element.getAssocLevelId());
     for (const auto& [level, storey] : storeys) {
         if (storey->building != (storeyOfElement == storeys.end() ? ElementId() : storeyOfElement->second->building))
             continue;
-        if (const auto [floor, isNew] = floors.emplace(storey->elevation, level);
+        if (const auto [floor, isNew] = levelsByElevation.emplace(storey->elevation, level);
             !isNew && preferredLevels.contains(level))
             floor->second = level;
     }
     constexpr double kMinHeight = 0.1 / 0.3048;    // shorter parts are embedded in a floor, and aren't split off
     // A raw floor and its finish count as one storey: the lower one, unless only the upper one is preferred.
-    for (auto floor = floors.begin(); floor != floors.end() && std::next(floor) != floors.end();) {
+    for (auto floor = levelsByElevation.begin();
+         floor != levelsByElevation.end() && std::next(floor) != levelsByElevation.end();) {
         const auto next = std::next(floor);
         if (next->first - floor->first > kMinHeight) floor = next;
         else if (preferredLevels.contains(next->second) && !preferredLevels.contains(floor->second))
-            floor = floors.erase(floor);
-        else floors.erase(next);
+            floor = levelsByElevation.erase(floor);
+        else levelsByElevation.erase(next);
     }
     std::vector<StoreyPiece> pieces;
-    for (auto floor = floors.begin(); floor != floors.end(); ++floor) {
+    for (auto floor = levelsByElevation.begin(); floor != levelsByElevation.end(); ++floor) {
         const auto next = std::next(floor);
-        const double end = next == floors.end() ? top : std::min(top, next->first);
+        const double end = next == levelsByElevation.end() ? top : std::min(top, next->first);
         if (end - bottom <= kMinHeight) continue;
         pieces.push_back({floor->second, {bottom, end}});
         bottom = end;

@@ -33,15 +33,15 @@ AString AString::trimmed() const {
 }
 
 void AString::replaceAll(const AString& part, const AString& replacement) {
-    std::size_t at = part.empty() ? npos : text_.find(part.text_);
-    if (at == npos) return;
+    std::size_t match = part.empty() ? npos : text_.find(part.text_);
+    if (match == npos) return;
     std::u16string result;
-    std::size_t copied = 0;
-    for (; at != npos; at = text_.find(part.text_, copied)) {
-        result.append(text_, copied, at - copied).append(replacement.text_);
-        copied = at + part.size();
+    std::size_t copiedEnd = 0;
+    for (; match != npos; match = text_.find(part.text_, copiedEnd)) {
+        result.append(text_, copiedEnd, match - copiedEnd).append(replacement.text_);
+        copiedEnd = match + part.size();
     }
-    text_ = std::move(result.append(text_, copied));
+    text_ = std::move(result.append(text_, copiedEnd));
 }
 
 std::ostream& operator<<(std::ostream& out, const AString& text) { return out << text.toUtf8(); }

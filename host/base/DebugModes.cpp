@@ -4,7 +4,7 @@
 
 namespace {
 
-constinit DebugModes::DebugMode* modes = nullptr;
+constinit DebugModes::DebugMode* newestMode = nullptr;
 
 // Returns whether a comma-separated list contains the name.
 bool containsName(std::string_view names, std::string_view name) {
@@ -26,18 +26,18 @@ bool isSetByEnvironment(const char* name) {
 namespace DebugModes {
 
 DebugMode::DebugMode(const char* name, const char* help)
-    : name_(name), help_(help), isSet_(isSetByEnvironment(name)), next_(modes) {
-    modes = this;
+    : name_(name), help_(help), isSet_(isSetByEnvironment(name)), next_(newestMode) {
+    newestMode = this;
 }
 
 DebugMode::~DebugMode() {
-    DebugMode** link = &modes;
+    DebugMode** link = &newestMode;
     while (*link != this) link = &(*link)->next_;
     *link = next_;
 }
 
 DebugMode* find(std::string_view name) {
-    for (DebugMode* mode = modes; mode; mode = mode->next_) {
+    for (DebugMode* mode = newestMode; mode; mode = mode->next_) {
         if (mode->name_ == name) return mode;
     }
     return nullptr;

@@ -7,8 +7,8 @@
 
 namespace {
 
-constinit DiagnosticListener* listener = nullptr;
-constinit int silences = 0;
+constinit DiagnosticListener* newestDiagnosticListener = nullptr;
+constinit int numSilences = 0;
 
 bool isVariableSet(const char* variable) {
     const char* value = std::getenv(variable);
@@ -18,26 +18,27 @@ const bool printsWarnings = isVariableSet("QUORBIN_WARNINGS");
 
 }    // namespace
 
-bool isDbgWarnEnabled() { return !silences && (listener || printsWarnings); }
+bool isDbgWarnEnabled() { return !numSilences && (newestDiagnosticListener || printsWarnings); }
 
 void dbgWarnAt(const std::source_location& where, DbgSeverity severity, const AString& text) {
-    if (silences) return;
-    if (listener) listener->onDiagnostic({Diagnostic::Warning, severity, where, text});
+    if (numSilences) return;
+    if (newestDiagnosticListener) newestDiagnosticListener->onDiagnostic({Diagnostic::Warning, severity, where, text});
     if (printsWarnings) std::fprintf(stderr, "%s:%u: %s\n", where.file_name(), where.line(), text.toUtf8().c_str());
 }
 
 void dbgOut(const AString& text) {
-    if (listener) listener->onDiagnostic({Diagnostic::Output, DbgSeverity::Ordinary, {}, text});
+    if (newestDiagnosticListener)
+        newestDiagnosticListener->onDiagnostic({Diagnostic::Output, DbgSeverity::Ordinary, {}, text});
     std::fputs(text.toUtf8().c_str(), stderr);
 }
 
-DiagnosticListener::DiagnosticListener() : previous_(listener) { listener = this; }
-DiagnosticListener::~DiagnosticListener() { listener = previous_; }
+DiagnosticListener::DiagnosticListener() : previous_(newestDiagnosticListener) { newestDiagnosticListener = this; }
+DiagnosticListener::~DiagnosticListener() { newestDiagnosticListener = previous_; }
 
-DiagnosticSilence::DiagnosticSilence() { ++silences; }
-DiagnosticSilence::~DiagnosticSilence() { --silences; }
+DiagnosticSilence::DiagnosticSilence() { ++numSilences; }
+DiagnosticSilence::~DiagnosticSilence() { --numSilences; }
 
-DiagnosticListener* DiagnosticListener::current() { return listener; }
+DiagnosticListener* DiagnosticListener::current() { return newestDiagnosticListener; }
 
 DiagnosticRecorder::~DiagnosticRecorder() = default;
 

@@ -30,13 +30,13 @@ enum ErrCode : int {
 
     // Sketches, and the bodies made from them
     kSketchShortCurve = 9,
-    kSketchEmpty = 14,      // no usable outline or path
-    kSketchOpen = 15,       // some curves are part of no closed loop
-    kSketchCrosses = 16,    // loops cross or touch each other or themselves
-    kSketchCurveRefused = 20,
+    kSketchEmpty = 14,           // no usable outline or path
+    kSketchOpen = 15,            // some curves are part of no closed loop
+    kSketchCrosses = 16,         // loops cross or touch each other or themselves
+    kSketchCurveRefused = 20,    // a curve is off the plane, or a swept blend has the wrong number of curves
 
     // Building a family, and unusable arguments anywhere
-    kNothingMade = 1,
+    kFamilyUnchanged = 1,
     kBadInput = 5,    // no document, no edited family, or an unsuitable argument
     kUnknownFamilyType = 11,
     kNameIsTaken = 13,
@@ -47,7 +47,7 @@ enum ErrCode : int {
     kNoSuchParameter = 11,    // elements of this category have no such parameter
 
     // Reading a value
-    kOtherKindOfValue = 11,
+    kWrongKindOfValue = 11,
 
     // Reading from a file
     kNotImported = 1,

@@ -31,7 +31,7 @@ std::size_t findNameStart(std::string_view text, std::size_t end) {
     return 0;
 }
 
-Signature split(std::string_view text) {
+Signature splitSignature(std::string_view text) {
     // These mark a template in g++, and a lambda in g++ and in clang.
     for (const std::string_view tail : {" [with ", "::<lambda", "::(anonymous class)"}) text = textBefore(text, tail);
     const std::size_t closing = text.rfind(')');
@@ -43,11 +43,11 @@ Signature split(std::string_view text) {
 
 }    // namespace
 
-std::string_view FunctionId::qualifiedName() const { return split(signature_).name; }
+std::string_view FunctionId::qualifiedName() const { return splitSignature(signature_).name; }
 
 bool FunctionId::isImplementationOf(const FunctionId& publicFunction) const {
-    const Signature implementation = split(signature_);
-    const Signature declaration = split(publicFunction.signature_);
+    const Signature implementation = splitSignature(signature_);
+    const Signature declaration = splitSignature(publicFunction.signature_);
     return implementation.name.size() == declaration.name.size() + 1 && implementation.name.ends_with('_') &&
            implementation.name.starts_with(declaration.name) && implementation.parameters == declaration.parameters;
 }

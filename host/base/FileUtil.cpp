@@ -25,7 +25,7 @@ namespace {
 fs::path toPath(const AString& text) { return text.toUtf8(); }
 
 // Returns the mark in the names of this process's temporary files. Signal handlers call it, so it allocates nothing.
-std::array<char, 32> getMark() {
+std::array<char, 32> getTemporaryFileMark() {
     std::array<char, 32> mark{".part-"};
     *std::to_chars(mark.data() + std::strlen(mark.data()), &mark.back(), ::getpid()).ptr = '-';
     return mark;
@@ -107,7 +107,7 @@ PathParts Split(const AString& path) {
 }
 
 AutoCleanTempFolder::AutoCleanTempFolder(const AString& parent) {
-    std::string name = joinPath(parent, "quorbin").toUtf8() + getMark().data() + "XXXXXX";
+    std::string name = joinPath(parent, "quorbin").toUtf8() + getTemporaryFileMark().data() + "XXXXXX";
     if (!isFailing(FileOperation::CreateTempFolder) && ::mkdtemp(name.data()))
         folder_ = ::open(name.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
     if (folder_ < 0) throw InternalException(FunctionId::here());
@@ -121,14 +121,14 @@ AutoCleanTempFolder::~AutoCleanTempFolder() {
 }
 
 void removeTemporaries() {
-    const auto mark = getMark();
-    const int files = ::open("/proc/self/fd", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    forEachEntry(files, [&](const char* file) {
+    const auto mark = getTemporaryFileMark();
+    const int openFiles = ::open("/proc/self/fd", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    forEachEntry(openFiles, [&](const char* openFile) {
         char path[PATH_MAX] = {};
-        if (::readlinkat(files, file, path, sizeof path - 1) > 0 && std::strstr(path, mark.data()))
+        if (::readlinkat(openFiles, openFile, path, sizeof path - 1) > 0 && std::strstr(path, mark.data()))
             removeAll(AT_FDCWD, path);
     });
-    ::close(files);
+    ::close(openFiles);
 }
 
 }    // namespace FileUtil

@@ -11,37 +11,39 @@ struct Placeholder {
     bool isLeftAligned = false, hasLeadingZeros = false, hasPlusSign = false;
     int width = 0;
     int precision = -1;
-    char16_t letter = 0;
+    char16_t typeLetter = 0;
 };
 
-int readNumber(std::u16string_view format, std::size_t& at) {
+int readNumber(std::u16string_view format, std::size_t& position) {
     constexpr int kMax = 1000;    // more than any text needs; a faulty format could otherwise ask for gigabytes
     int number = 0;
-    for (; at < format.size() && format[at] >= u'0' && format[at] <= u'9'; ++at) {
-        number = std::min(kMax, number * 10 + (format[at] - u'0'));
+    for (; position < format.size() && format[position] >= u'0' && format[position] <= u'9'; ++position) {
+        number = std::min(kMax, number * 10 + (format[position] - u'0'));
     }
     return number;
 }
 
-Placeholder readPlaceholder(std::u16string_view format, std::size_t& at) {
+Placeholder readPlaceholder(std::u16string_view format, std::size_t& position) {
     Placeholder placeholder;
-    for (; at < format.size(); ++at) {
-        if (format[at] == u'-') placeholder.isLeftAligned = true;
-        else if (format[at] == u'0') placeholder.hasLeadingZeros = true;
-        else if (format[at] == u'+') placeholder.hasPlusSign = true;
-        else if (format[at] != u' ' && format[at] != u'#') break;
+    for (; position < format.size(); ++position) {
+        if (format[position] == u'-') placeholder.isLeftAligned = true;
+        else if (format[position] == u'0') placeholder.hasLeadingZeros = true;
+        else if (format[position] == u'+') placeholder.hasPlusSign = true;
+        else if (format[position] != u' ' && format[position] != u'#') break;
     }
-    placeholder.width = readNumber(format, at);
-    if (at < format.size() && format[at] == u'.') placeholder.precision = readNumber(format, ++at);
-    while (at < format.size() && std::u16string_view(u"lhzjtLqI").find(format[at]) != std::u16string_view::npos) ++at;
-    if (at < format.size()) placeholder.letter = format[at++];
+    placeholder.width = readNumber(format, position);
+    if (position < format.size() && format[position] == u'.') placeholder.precision = readNumber(format, ++position);
+    while (position < format.size() &&
+           std::u16string_view(u"lhzjtLqI").find(format[position]) != std::u16string_view::npos)
+        ++position;
+    if (position < format.size()) placeholder.typeLetter = format[position++];
     return placeholder;
 }
 
 std::u16string widen(std::string_view ascii) { return {ascii.begin(), ascii.end()}; }
 
 // Formats an argument, without padding it to the placeholder's width.
-struct Writer {
+struct ArgumentFormatter {
     const Placeholder& placeholder;
 
     std::u16string operator()(std::u16string_view text) const {
@@ -58,14 +60,14 @@ struct Writer {
 
     template <std::integral Integer>
     std::u16string operator()(Integer value) const {
-        switch (placeholder.letter) {
+        switch (placeholder.typeLetter) {
             case u'c': return std::u16string(1, static_cast<char16_t>(value));
             case u'x': return digits(static_cast<unsigned long long>(value), 16);
             case u'X': return AString(digits(static_cast<unsigned long long>(value), 16)).toUpper().c_str();
             case u'f':
             case u'e':
             case u'g': return (*this)(static_cast<double>(value));
-            default: return sign(value >= 0) + digits(value, 10);
+            default: return getPlusSign(value >= 0) + digits(value, 10);
         }
     }
 
@@ -74,7 +76,7 @@ struct Writer {
         char buffer[1400];    // 309 digits before the point and 1000 after it
         char* const end = buffer + sizeof buffer;
         std::to_chars_result written{};
-        switch (placeholder.letter) {
+        switch (placeholder.typeLetter) {
             case u'f':
             case u'F': written = std::to_chars(buffer, end, value, std::chars_format::fixed, precision); break;
             case u'e':
@@ -83,11 +85,11 @@ struct Writer {
             case u'G': written = std::to_chars(buffer, end, value, std::chars_format::general, precision); break;
             default: written = std::to_chars(buffer, end, value); break;
         }
-        return sign(!std::signbit(value)) + widen({buffer, written.ptr});
+        return getPlusSign(!std::signbit(value)) + widen({buffer, written.ptr});
     }
 
 private:
-    std::u16string sign(bool isPositive) const { return placeholder.hasPlusSign && isPositive ? u"+" : u""; }
+    std::u16string getPlusSign(bool isPositive) const { return placeholder.hasPlusSign && isPositive ? u"+" : u""; }
 
     template <class Integer>
     static std::u16string digits(Integer value, int base) {
@@ -112,19 +114,19 @@ AString AString::vformat(const AString& format, std::span<const FormatArgument> 
     const std::u16string_view text = format.text_;
     std::u16string result;
     auto argument = arguments.begin();
-    for (std::size_t at = 0; at < text.size();) {
-        const std::size_t percent = std::min(text.find(u'%', at), text.size());
-        result.append(text, at, percent - at);
+    for (std::size_t position = 0; position < text.size();) {
+        const std::size_t percent = std::min(text.find(u'%', position), text.size());
+        result.append(text, position, percent - position);
         if (percent == text.size()) break;
 
-        at = percent + 1;
-        const Placeholder placeholder = readPlaceholder(text, at);
-        if (placeholder.letter == u'%') {
+        position = percent + 1;
+        const Placeholder placeholder = readPlaceholder(text, position);
+        if (placeholder.typeLetter == u'%') {
             result += u'%';
-        } else if (!placeholder.letter || argument == arguments.end()) {
-            result.append(text, percent, at - percent);
+        } else if (!placeholder.typeLetter || argument == arguments.end()) {
+            result.append(text, percent, position - percent);
         } else {
-            std::u16string written = std::visit(Writer{placeholder}, argument->value());
+            std::u16string written = std::visit(ArgumentFormatter{placeholder}, argument->value());
             pad(written, placeholder, argument->isNumber());
             result += written;
             ++argument;

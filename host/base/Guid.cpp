@@ -11,25 +11,25 @@ namespace {
 // Fetches bytes for sixteen GUIDs at once, because the system call is slow. Requests for up to 256 bytes are never
 // answered in part.
 bool readSystemSource(unsigned char (&bytes)[16]) {
-    thread_local unsigned char block[256];
-    thread_local std::size_t next = sizeof block;
-    if (next == sizeof block) {
-        if (getrandom(block, sizeof block, 0) != sizeof block) return false;
+    thread_local unsigned char randomBytes[256];
+    thread_local std::size_t next = sizeof randomBytes;
+    if (next == sizeof randomBytes) {
+        if (getrandom(randomBytes, sizeof randomBytes, 0) != sizeof randomBytes) return false;
         next = 0;
     }
-    std::copy_n(block + next, sizeof bytes, bytes);
+    std::copy_n(randomBytes + next, sizeof bytes, bytes);
     next += sizeof bytes;
     return true;
 }
 
-constinit TestHooks::GuidSource source = &readSystemSource;
+constinit TestHooks::GuidSource guidSource = &readSystemSource;
 
 }    // namespace
 
-void TestHooks::setGuidSource(GuidSource newSource) { source = newSource ? newSource : &readSystemSource; }
+void TestHooks::setGuidSource(GuidSource newSource) { guidSource = newSource ? newSource : &readSystemSource; }
 
 bool FileUtil::createGuid(unsigned char (&bytes)[16]) {
-    if (!source(bytes)) return false;
+    if (!guidSource(bytes)) return false;
     bytes[6] = (bytes[6] & 0x0F) | 0x40;    // version 4: random
     bytes[8] = (bytes[8] & 0x3F) | 0x80;
     return true;

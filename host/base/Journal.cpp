@@ -8,7 +8,7 @@
 
 namespace {
 
-constinit bool playing = false;
+constinit bool isReplaying = false;
 
 class JournalFile {
 public:
@@ -45,8 +45,8 @@ void Journal::write(const AString& line) {
     file.write(line);
 }
 
-bool Journal::isPlaying() { return playing; }
-void Journal::setPlaying(bool isNow) { playing = isNow; }
+bool Journal::isPlaying() { return isReplaying; }
+void Journal::setPlaying(bool playing) { isReplaying = playing; }
 
 void BlockTimer::start(const AString& label) {
     label_ = label;

@@ -8,7 +8,7 @@ double roundToDigits(double value, int digits = 12);
 
 // Rounds to this many decimals, or to fewer if the number would have more than fourteen digits: 2.2599999999999993
 // becomes 2.26. Fast, because files have millions of numbers.
-double roundTo(int decimals, double value);
+double roundToDecimals(int decimals, double value);
 
 // Rounds a length or an angle to at most nine decimals.
-inline double roundMeasure(double value) { return roundTo(9, value); }
+inline double roundMeasure(double value) { return roundToDecimals(9, value); }

@@ -4,8 +4,8 @@
 
 namespace {
 
-constinit ARuntimeClassInit* classes = nullptr;
-constinit DllStatics* libraries = nullptr;
+constinit ARuntimeClassInit* newestClass = nullptr;
+constinit DllStatics* newestLibrary = nullptr;
 
 template <class Item>
 void unlink(Item*& first, Item* item, Item* Item::*next) {
@@ -31,14 +31,16 @@ bool ARuntimeClass::isDerivedFrom(const ARuntimeClass& other) const {
 }
 
 const ARuntimeClass* ARuntimeClass::find(std::string_view name) {
-    for (const ARuntimeClassInit* i = classes; i; i = i->next_) {
+    for (const ARuntimeClassInit* i = newestClass; i; i = i->next_) {
         if (i->record_.name() == name) return &i->record_;
     }
     return nullptr;
 }
 
-ARuntimeClassInit::ARuntimeClassInit(const ARuntimeClass& record) : record_(record), next_(classes) { classes = this; }
-ARuntimeClassInit::~ARuntimeClassInit() { unlink(classes, this, &ARuntimeClassInit::next_); }
+ARuntimeClassInit::ARuntimeClassInit(const ARuntimeClass& record) : record_(record), next_(newestClass) {
+    newestClass = this;
+}
+ARuntimeClassInit::~ARuntimeClassInit() { unlink(newestClass, this, &ARuntimeClassInit::next_); }
 
 AObject::~AObject() = default;
 const ARuntimeClass& AObject::GetThisClass() { return rootClass; }
@@ -65,17 +67,17 @@ void Singleton::_nukeAllFromOneDll(DllRoots& roots) {
 
 bool DllStatics::DllMainFunc(void*, DllReason reason) {
     if (reason == DllReason::ProcessDetach) {
-        unlink(libraries, this, &DllStatics::next);
+        unlink(newestLibrary, this, &DllStatics::next);
         return true;
     }
     if (find(moduleName)) return false;
-    next = libraries;
-    libraries = this;
+    next = newestLibrary;
+    newestLibrary = this;
     return true;
 }
 
 const DllStatics* DllStatics::find(std::string_view moduleName) {
-    for (const DllStatics* library = libraries; library; library = library->next) {
+    for (const DllStatics* library = newestLibrary; library; library = library->next) {
         if (library->moduleName == moduleName) return library;
     }
     return nullptr;

@@ -16,7 +16,7 @@ int decimalsOfCoordinates = 10;    // for metres
 void round(std::vector<double>& values, int decimals) {
     for (double& value : values) {
         const double whole = std::round(value);
-        value = almostEqual(value, whole) ? whole + 0.0 : roundTo(decimals, value);    // never -0
+        value = almostEqual(value, whole) ? whole + 0.0 : roundToDecimals(decimals, value);    // never -0
     }
 }
 

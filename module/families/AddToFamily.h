@@ -18,14 +18,14 @@ struct FamilyAddition {
 };
 
 // Adds an element to the edited family. `make` has the signature Err(const Element*& element) and creates it. If it
-// creates none, this fails with kNothingMade.
+// creates none, this fails with kFamilyUnchanged.
 template <class Make>
 Err addToEditedFamily(ADocument* document, const FamilyAddition& addition, ElementId* made, const Make& make) {
     if (Err err = checkEditedFamily(document, addition.operation)) return err;
     Transaction transaction(*document, "Add to a family");
     const Element* element = nullptr;
     if (Err err = make(element)) return err;
-    if (!element) return kNothingMade;
+    if (!element) return kFamilyUnchanged;
     if (Err err =
             registerElementWithFamily(*document, document->getOwnerFamilyId(), element->getId(), addition.visibility))
         return err;

@@ -48,10 +48,10 @@ Err KIVDataAPI::createOpening(ADocument* document, ElementId host, ElementId ske
     if (!document->getElementAs<HostObj>(host)) return kBadInput;
     Transaction transaction(*document, "Make an opening");
     Sketch* sketch = createSketchOnPlane(*document, sketchPlane);
-    if (!sketch) return kNothingMade;
+    if (!sketch) return kFamilyUnchanged;
     if (Err err = drawOn(*sketch, loop)) return err;
     const Opening* opening = Opening::create(*document, sketch->getId(), host);
-    if (!opening) return kNothingMade;
+    if (!opening) return kFamilyUnchanged;
     transaction.commit();
     if (made) *made = opening->getId();
     return 0;

@@ -57,7 +57,7 @@ static Err combineGenSweepsOfFamily(ADocument& document, ElementId family, const
     auto* target = document.getElementAs<GeomCombination>(combined.target);
     if (!target) {
         target = &document.add(std::make_unique<GeomCombination>());
-        if (registerElementWithFamily(document, family, target->getId())) return kNothingMade;
+        if (registerElementWithFamily(document, family, target->getId())) return kFamilyUnchanged;
     }
     GeomCombination::SVMap solids = target->getSVMap();
     for (const ElementId other : combined.others) {

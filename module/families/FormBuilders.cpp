@@ -30,9 +30,9 @@ Err createGenSweepFromBlendData(ADocument& document, ElementId family, const IFC
     Plane bottomPlane, topPlane;
     if (!record.bottom.isValid() || !record.top.isValid() || record.bottom.getPlane(bottomPlane) ||
         record.top.getPlane(topPlane))
-        return kNothingMade;
-    if (!almostEqual(vecDot(bottomPlane.getNorm(), topPlane.getNorm()), 1)) return kNothingMade;
-    if (!(distPointToPlane(topPlane.getOrigin(), bottomPlane) >= kThinnestBlend)) return kNothingMade;
+        return kFamilyUnchanged;
+    if (!almostEqual(vecDot(bottomPlane.getNorm(), topPlane.getNorm()), 1)) return kFamilyUnchanged;
+    if (!(distPointToPlane(topPlane.getOrigin(), bottomPlane) >= kThinnestBlend)) return kFamilyUnchanged;
     Transaction transaction(document, "Make a blend");
     BlendElem& blend = document.add(std::make_unique<BlendElem>(ElementId()));
     blend.setVtxConnections(record.connections);
@@ -67,7 +67,7 @@ Err createGenSweepFromRevolveData(ADocument& document, ElementId family, const I
     const CurveElem* drawn = sketch->addCurve(axis);
     RevolutionElem& revolution =
         document.add(std::make_unique<RevolutionElem>(sketch->getId(), record.start, record.end));
-    if (!drawn || revolution.setAxisOfRotation(drawn->getId())) return kNothingMade;
+    if (!drawn || revolution.setAxisOfRotation(drawn->getId())) return kFamilyUnchanged;
     sketch->setUserId(revolution.getId());
     if (Err err = addGenSweepToFamily(revolution, family, options)) return err;
     transaction.commit();

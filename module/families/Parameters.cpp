@@ -25,7 +25,7 @@ Err KIVDataAPI::addParameter(ADocument* document, const ZUDParameterDefinition& 
     if (!family) return kBadInput;
     if (isDuplicatedParameterName(definition.name, document, family)) return kNameIsTaken;
     const ElementId made = createFamilyParameter(*family, definition);
-    if (!made.isValid()) return kNothingMade;
+    if (!made.isValid()) return kFamilyUnchanged;
     if (parameter) *parameter = made;
     return 0;
 }
@@ -66,12 +66,12 @@ Err KIVDataAPI::addExternalParameter(ADocument* document, const Guid& guid, cons
     Transaction transaction(*document, "Add an external parameter");
     const ElementId id = getOrCreateExternalParameter(*document, guid);
     auto* element = document->getElementAs<ParamElem>(id);
-    if (!element) return kNothingMade;
+    if (!element) return kFamilyUnchanged;
     ParamDef def = element->getParamDef();
     if (family->getDefaultParams().getParam(id)) return kNameIsTaken;
-    if (family->getDefaultParams().lookup(*document, def.caption)) return kNothingMade;
+    if (family->getDefaultParams().lookup(*document, def.caption)) return kFamilyUnchanged;
     std::optional<ParamStorage> initialValue = createDefaultParamStorage(def);
-    if (!initialValue) return kNothingMade;
+    if (!initialValue) return kFamilyUnchanged;
     if (value && value->getStorageType() == initialValue->getStorageType()) initialValue = *value;
     if (definition.group.isValid()) {
         def.group = definition.group;
@@ -94,7 +94,7 @@ Err KIVDataAPI::addExternallyBoundParameterToFamily(ADocument* document, const Z
     if (isDuplicatedParameterName(definition.name, document, family)) return kNameIsTaken;
     Transaction transaction(*document, "Add a bound parameter");
     const ElementId made = createParamDefFamily(*family, createParamDef(definition), value, definition.isInstance);
-    if (!made.isValid()) return kNothingMade;
+    if (!made.isValid()) return kFamilyUnchanged;
     if (Err err = family->bindProp(element, elementParameter, made)) return err;
     transaction.commit();
     if (parameter) *parameter = made;
@@ -106,7 +106,7 @@ Err KIVDataAPI::demoAddParameterToFamily(ADocument* document, ElementId category
     if (!document || !document->getStyleSettings()->getCategoryTable()->getCategory(category)) return kBadInput;
     const ElementId found =
         getOrCreateProjectParameter(*document, createParamDef(definition), category, !definition.isInstance);
-    if (!found.isValid()) return kNothingMade;
+    if (!found.isValid()) return kFamilyUnchanged;
     if (parameter) *parameter = found;
     return 0;
 }

@@ -77,7 +77,7 @@ Err KIVDataAPI::createNewFamilyType(ADocument* document, const AString& name, Fa
 Err KIVDataAPI::deleteCurrentFamilyType(ADocument* document) {
     Family* family = findEditedFamily(document);
     if (!family) return kBadInput;
-    if (family->getFamilyTypeTable().size() < 2) return kNothingMade;
+    if (family->getFamilyTypeTable().size() < 2) return kFamilyUnchanged;
     Transaction transaction(*document, "Delete a family type");
     FamilyTypeTable& types = family->getFamilyTypeTableForWrite();
     types.remove(types.getIndex());
@@ -94,7 +94,7 @@ Err KIVDataAPI::renameCurrentFamilyType(ADocument* document, const AString& name
     if (family->getFamilyTypeTable().find(name) >= 0) return kNameIsTaken;
     FamilyTypePair* type = nullptr;
     int index = 0;
-    if (getCurrentFamilyTypeForWrite(document, &type, index)) return kNothingMade;
+    if (getCurrentFamilyTypeForWrite(document, &type, index)) return kFamilyUnchanged;
     type->name = name;
     return 0;
 }

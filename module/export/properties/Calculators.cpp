@@ -139,10 +139,10 @@ IFC_CALCULATORS(X)
 
 Err IFCPropertyCalculator::calculate(const Exporter&, ExporterIFC& exporterIFC, const IFCExportBodyParams* measures,
                                      const Element* element, const ElementType* type) {
-    return element ? calculate(exporterIFC, measures, *element, type) : kOtherKindOfValue;
+    return element ? calculate(exporterIFC, measures, *element, type) : kWrongKindOfValue;
 }
 Err IFCPropertyCalculator::calculate(ExporterIFC&, const IFCExportBodyParams*, const Element&, const ElementType*) {
-    return kOtherKindOfValue;
+    return kWrongKindOfValue;
 }
 
 IFCAnyHandle IFCRedirectDescCalculator::redirectDescription(const Exporter& exporter, ExporterIFC&,

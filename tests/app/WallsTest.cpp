@@ -190,9 +190,11 @@ TEST_F(WallsExportTest, KeepsCutWallsAsExtrusions) {
 
 TEST_F(WallsExportTest, WritesGroovesAsRecesses) {
     createDocument();
-    ASSERT_TRUE(WallGroove::create(
-        *document, addWall(6, 3).getId(),
-        {.isOnLeft = true, .height = 0.1 * kFeetPerMetre, .size = 0.1 * kFeetPerMetre, .depth = 0.05 * kFeetPerMetre}));
+    ASSERT_TRUE(WallGroove::create(*document, addWall(6, 3).getId(),
+                                   {.isOnLeft = true,
+                                    .heightAboveBase = 0.1 * kFeetPerMetre,
+                                    .width = 0.1 * kFeetPerMetre,
+                                    .depth = 0.05 * kFeetPerMetre}));
     expectWall("5.37 3.0000", 0, {"Recess"});
 }
 

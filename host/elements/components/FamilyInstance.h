@@ -72,7 +72,7 @@ public:
     // wall.
     double getHostParam() const { return hostParam_; }
     void setHostParam(double parameter);
-    void adaptToLine(const GCurve& before, const GCurve& now) override;
+    void adaptToLine(const GCurve& oldLine, const GCurve& newLine) override;
     void followWall(const Trf& movement) override;
     void moveAlongWall(const XYZ& by) override { move(by); }
     std::vector<HostCut> getCuts(const HostObj& host) const override;

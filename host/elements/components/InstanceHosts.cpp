@@ -155,10 +155,11 @@ const HostObj* FamilyInstance::getCutHost() const {
 // Has no effect at the centre of a curved wall, where setHostId fails.
 void FamilyInstance::joinCurtain(ElementId curtain) { (void)setHostId(curtain, HostEffect::CutsNothing); }
 
-void FamilyInstance::adaptToLine(const GCurve& before, const GCurve& now) {
-    const XYZ foot = before.pointAt(hostParam_);
+void FamilyInstance::adaptToLine(const GCurve& oldLine, const GCurve& newLine) {
+    const XYZ foot = oldLine.pointAt(hostParam_);
     double parameter = 0;
-    if (now.projectPoint(getMovementWithLine(foot, before, now).point(foot), parameter) == 0) setHostParam(parameter);
+    if (newLine.projectPoint(getMovementWithLine(foot, oldLine, newLine).point(foot), parameter) == 0)
+        setHostParam(parameter);
 }
 
 void FamilyInstance::followWall(const Trf& movement) {

@@ -18,12 +18,12 @@ void HostCut::transform(const Trf& trf) {
     }
 }
 
-void HostCut::stretch(const Plane& middle, const Span& from, const Span& to) {
-    const XYZ normal = middle.getNorm(), origin = middle.getOrigin();
-    const double factor = (to.to - to.from) / (from.to - from.from);
+void HostCut::stretch(const Plane& plane, const Range& oldRange, const Range& newRange) {
+    const XYZ normal = plane.getNorm(), origin = plane.getOrigin();
+    const double factor = (newRange.to - newRange.from) / (oldRange.to - oldRange.from);
     const auto scale = [&](const XYZ& v) { return v + normal * ((factor - 1) * vecDot(normal, v)); };
     const Trf trf(scale({1, 0, 0}), scale({0, 1, 0}), scale({0, 0, 1}),
-                  origin - scale(origin) + normal * (to.from - factor * from.from));
+                  origin - scale(origin) + normal * (newRange.from - factor * oldRange.from));
     if (trf.isIdentity()) return;
     if (solid) {
         auto stretched = solid->copy();

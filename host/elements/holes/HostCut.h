@@ -13,14 +13,14 @@ class Element;
 class GGroup;
 
 // A range of positions along a direction.
-struct Span {
+struct Range {
     double from = 0, to = 0;
     void add(double position) { from = std::min(from, position), to = std::max(to, position); }
-    bool covers(const Span& other) const {
+    bool covers(const Range& other) const {
         return from <= other.from + kVertexTolerance && to >= other.to - kVertexTolerance;
     }
 };
-inline constexpr Span kNowhere{HUGE_VAL, -HUGE_VAL};
+inline constexpr Range kEmptyRange{HUGE_VAL, -HUGE_VAL};
 
 // One opening, as an extruded outline or a solid, in the coordinate system of the body that it cuts.
 struct HostCut {
@@ -32,8 +32,8 @@ struct HostCut {
     ElementId cutterId;    // the element that makes the cut; HostObj sets it for its cutters
 
     void transform(const Trf& trf);
-    // Stretches the cut along the plane's normal, so that the range `from` of distances from the plane becomes `to`.
-    void stretch(const Plane& middle, const Span& from, const Span& to);
+    // Stretches the cut along the plane's normal, so that `oldRange` of distances from the plane becomes `newRange`.
+    void stretch(const Plane& plane, const Range& oldRange, const Range& newRange);
     // Moves the loop by `from` along the direction, and ends the cut at `to`. Both are distances from the loop's old
     // position.
     void setRange(double from, double to);

@@ -144,7 +144,8 @@ void SampleBuilding::addSurroundings() {
     for (const auto& [tag, y] : {std::pair("1", 0.), {"2", 20.}})
         Grid::create(document, std::make_unique<GLine>(XYZ(-5, y, 0), XYZ(35, y, 0)), tag);
 
-    WallGroove::create(document, groundWalls[1]->getId(), {.isOnLeft = true, .height = 1, .size = 0.3, .depth = 0.1});
+    WallGroove::create(document, groundWalls[1]->getId(),
+                       {.isOnLeft = true, .heightAboveBase = 1, .width = 0.3, .depth = 0.1});
     OpeningBase::createRectOpening(document, {8, 20, 2}, {10, 20, 4}, groundWalls[1]->getId());
 }
 

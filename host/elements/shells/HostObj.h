@@ -38,7 +38,7 @@ public:
     // Returns the openings that the cutter makes in the host.
     virtual std::vector<HostCut> getCuts(const HostObj& host) const = 0;
     // Called when the wall's location line was extended, trimmed or bent, or when a curved line was redrawn.
-    virtual void adaptToLine(const GCurve& before, const GCurve& now);
+    virtual void adaptToLine(const GCurve& oldLine, const GCurve& newLine);
     // Called when the wall was raised, lowered or mirrored. Mirroring exchanges the sides of its location line. Other
     // movements in plan need no call.
     virtual void followWall(const Trf&) {}
@@ -52,16 +52,16 @@ protected:
     // Returns how something at this point moves when the location line is redrawn. It stays if both lines are straight,
     // or if the new one still passes there. Otherwise, it keeps its relative position on the line, and so returns to
     // its place when a bent wall is straightened.
-    static Trf getMovementWithLine(const XYZ& point, const GCurve& before, const GCurve& now);
+    static Trf getMovementWithLine(const XYZ& point, const GCurve& oldLine, const GCurve& newLine);
 
     HostCutter() = default;
     HostCutter(const HostCutter&) = default;
     HostCutter& operator=(const HostCutter&) = default;
 };
 
-// Finds the point on a line that is nearest to another point. `share` is its normalized parameter: 0 at the start, 1 at
-// the end, and less or more beyond them. Fails at the centre of a circle.
-Err findShareOfLine(const GCurve& line, const XYZ& point, double& share);
+// Finds the point on a line that is nearest to another point. `normalizedParam` is 0 at the line's start, 1 at its end,
+// and less or more beyond them. Fails at the centre of a circle.
+Err findNormalizedParam(const GCurve& line, const XYZ& point, double& normalizedParam);
 
 class HostObj : public Element {
 public:
@@ -91,7 +91,7 @@ public:
     // Returns where a cut through the host enters it, and where the whole outline has left it. Both are distances from
     // the outline along the cut's direction. For a cut along the host, they are -kEndless and kEndless, except in a
     // curved wall.
-    virtual Span getRangeInHost(const HostCut& cut) const;
+    virtual Range getRangeInHost(const HostCut& cut) const;
     // Makes the body with the openings of these cutters only. The body is empty if the host has no layers, or if the
     // openings leave nothing of it.
     Err makeBodyCutBy(std::span<const ElementId> cutterIds, Geometry& body) const;
@@ -122,7 +122,7 @@ protected:
     virtual Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const = 0;
     // Returns the positions that the sides of the host would have with this width, measured from its present middle
     // plane.
-    virtual Span getSides(double width) const { return {-width / 2, width / 2}; }
+    virtual Range getSides(double width) const { return {-width / 2, width / 2}; }
     // Whether the first layer is at the main face whose FaceHist has the kind Start.
     virtual bool startsWithFirstLayer() const = 0;
     void listParents(std::vector<ElementId>& parents) const override;
@@ -139,17 +139,17 @@ private:
     std::vector<HostCut> getCutsBy(std::span<const ElementId> cutterIds) const;
     void setLayerMaterials(Geometry& body) const;
 
-    Span getReach(const HostCut& cut) const;
+    Range getReach(const HostCut& cut) const;
     struct HostState {
         double width = 0;
-        bool wasRound = false;
+        bool wasCurved = false;
     };
-    bool wentThrough(const HostCut& cut, const HostState& whenCut) const;
-    bool goesThroughWithNiches(const HostCut& cut, const Plane& middle, const Span& sides) const;
-    void adaptToWidth(std::span<HostCut* const> cuts, GeomStep::Kind kind, const Span& drawn) const;
+    bool wentThrough(const HostCut& cut, const HostState& stateWhenCut) const;
+    bool goesThroughWithNiches(const HostCut& cut, const Plane& middle, const Range& sides) const;
+    void adaptToWidth(std::span<HostCut* const> cuts, GeomStep::Kind kind, const Range& oldSides) const;
 
-    std::vector<ElementId> cutters_;                      // in ascending order
-    std::unordered_map<ElementId, HostState> whenCut_;    // the host's state when each cutter was added
+    std::vector<ElementId> cutters_;                            // in ascending order
+    std::unordered_map<ElementId, HostState> statesWhenCut_;    // the host's state when each cutter was added
     std::vector<CurtainGrid> curtainGrids_;
     ElementId curtainId_;    // the curtain wall, if this host is one of its panels
 };

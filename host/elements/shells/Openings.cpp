@@ -81,19 +81,19 @@ XYZ RectOpening::getMiddleOn(const GCurve& line) const {
 }
 
 void RectOpening::putMiddleAt(const XYZ& point, const GCurve& line) {
-    double share = 0;
-    if (findShareOfLine(line, point, share)) return;
-    const double middle = share * line.approxLength(), halfWidth = (high_.u - low_.u) / 2;
+    double normalizedParam = 0;
+    if (findNormalizedParam(line, point, normalizedParam)) return;
+    const double middle = normalizedParam * line.approxLength(), halfWidth = (high_.u - low_.u) / 2;
     setCorners({middle - halfWidth, low_.v}, {middle + halfWidth, high_.v});
 }
 
-void RectOpening::adaptToLine(const GCurve& before, const GCurve& now) {
-    const XYZ middle = getMiddleOn(before);
-    putMiddleAt(getMovementWithLine(middle, before, now).point(middle), now);
+void RectOpening::adaptToLine(const GCurve& oldLine, const GCurve& newLine) {
+    const XYZ middle = getMiddleOn(oldLine);
+    putMiddleAt(getMovementWithLine(middle, oldLine, newLine).point(middle), newLine);
 }
 
-void RectOpening::followWall(const Trf& by) {
-    setCorners({low_.u, low_.v + by.origin.z}, {high_.u, high_.v + by.origin.z});
+void RectOpening::followWall(const Trf& movement) {
+    setCorners({low_.u, low_.v + movement.origin.z}, {high_.u, high_.v + movement.origin.z});
 }
 
 void RectOpening::moveBy(const Trf& by) {
@@ -137,16 +137,16 @@ static Trf getFrameOfOpenings(const HostObj& host) {
 DrawnOpening::DrawnOpening(const HostObj& host) : OpeningBase(host.getId()), placement_(getFrameOfOpenings(host)) {}
 
 Trf DrawnOpening::getMovement(const HostObj& host) const {
-    const Trf now = getFrameOfOpenings(host);
-    return now == placement_ ? Trf() : Trf::concatTrf(now, placement_.getInverse());
+    const Trf frame = getFrameOfOpenings(host);
+    return frame == placement_ ? Trf() : Trf::concatTrf(frame, placement_.getInverse());
 }
 
 // In a wall that is bent, moves the opening like a door. Openings that reach above the wall, such as those in the
 // shape of a roof, stay.
-void DrawnOpening::adaptToLine(const GCurve& before, const GCurve& now) {
+void DrawnOpening::adaptToLine(const GCurve& oldLine, const GCurve& newLine) {
     change();
-    placement_ = Trf::concatTrf(placement_,
-                                Trf::concatTrf(VWall::getPlacementOn(before).getInverse(), VWall::getPlacementOn(now)));
+    placement_ = Trf::concatTrf(
+        placement_, Trf::concatTrf(VWall::getPlacementOn(oldLine).getInverse(), VWall::getPlacementOn(newLine)));
     const auto* const wall = getDocument()->getElementAs<VWall>(getHostId());
     if (!wall) return;
     BBox extent;
@@ -154,21 +154,21 @@ void DrawnOpening::adaptToLine(const GCurve& before, const GCurve& now) {
     double bottom = 0, top = 0;
     wall->getZSpan(bottom, top);
     if (extent.isEmpty() || extent.max.z > top + kVertexTolerance) return;
-    moveBy(getMovementWithLine(extent.getCenter(), before, now));
+    moveBy(getMovementWithLine(extent.getCenter(), oldLine, newLine));
 }
 
-void DrawnOpening::followWall(const Trf& by) {
+void DrawnOpening::followWall(const Trf& movement) {
     change();
-    if (by.determinant() < 0) placement_.z = -placement_.z;    // mirroring reverses the wall's normal
-    placement_.origin.z -= by.origin.z;
+    if (movement.determinant() < 0) placement_.z = -placement_.z;    // mirroring reverses the wall's normal
+    placement_.origin.z -= movement.origin.z;
 }
 
 void DrawnOpening::moveBy(const Trf& by) {
     const auto* const host = getDocument()->getElementAs<HostObj>(getHostId());
     if (!host) return;
     change();
-    const Trf now = getFrameOfOpenings(*host), back = now.getInverse();
-    placement_ = Trf::concatTrf(placement_, Trf::concatTrf(back, Trf::concatTrf(by.getInverse(), now)));
+    const Trf frame = getFrameOfOpenings(*host), inverse = frame.getInverse();
+    placement_ = Trf::concatTrf(placement_, Trf::concatTrf(inverse, Trf::concatTrf(by.getInverse(), frame)));
 }
 
 // --- sketches --------------------------------------------------------------------------------------------

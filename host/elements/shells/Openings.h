@@ -41,8 +41,8 @@ public:
 
     GeomStep::Kind getStepKind() const override { return GeomStep::RectOpening; }
     std::vector<HostCut> getCuts(const HostObj& wall) const override;
-    void adaptToLine(const GCurve& before, const GCurve& now) override;
-    void followWall(const Trf& by) override;
+    void adaptToLine(const GCurve& oldLine, const GCurve& newLine) override;
+    void followWall(const Trf& movement) override;
 
 protected:
     Err makeGRep(GRep& rep) const override;    // a box as deep as the wall is thick
@@ -61,8 +61,8 @@ public:
     ~DrawnOpening() override;
 
     void moveBy(const Trf& by) override;
-    void adaptToLine(const GCurve& before, const GCurve& now) override;
-    void followWall(const Trf& by) override;
+    void adaptToLine(const GCurve& oldLine, const GCurve& newLine) override;
+    void followWall(const Trf& movement) override;
 
 protected:
     explicit DrawnOpening(const HostObj& host);

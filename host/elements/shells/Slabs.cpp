@@ -64,18 +64,20 @@ Plane Slab::getPlane() const {
 }
 
 std::optional<Plane> Slab::getMiddlePlane(const XYZ&) const {
-    const Plane drawn = getPlane();
-    return Plane(drawn.getNorm(), drawn.getOrigin() + drawn.getNorm() * (getHostWidth() / (isDrawnAtTop() ? -2 : 2)));
+    const Plane drawnPlane = getPlane();
+    return Plane(drawnPlane.getNorm(),
+                 drawnPlane.getOrigin() + drawnPlane.getNorm() * (getHostWidth() / (isDrawnAtTop() ? -2 : 2)));
 }
 
-Span Slab::getSides(double width) const {
-    const double drawn = getHostWidth() / 2;
-    return isDrawnAtTop() ? Span{drawn - width, drawn} : Span{-drawn, width - drawn};
+Range Slab::getSides(double width) const {
+    const double drawnSide = getHostWidth() / 2;
+    return isDrawnAtTop() ? Range{drawnSide - width, drawnSide} : Range{-drawnSide, width - drawnSide};
 }
 
 Plane Slab::getSidePlane(bool top) const {
-    const Plane drawn = getPlane();
-    return top == isDrawnAtTop() ? drawn : Plane(drawn.getNorm(), drawn.getOrigin() + kUp * getOffsetToOtherSide());
+    const Plane drawnPlane = getPlane();
+    return top == isDrawnAtTop() ? drawnPlane
+                                 : Plane(drawnPlane.getNorm(), drawnPlane.getOrigin() + kUp * getOffsetToOtherSide());
 }
 
 std::vector<CurveLoop> Slab::getOutlines(bool top) const {
@@ -99,12 +101,12 @@ std::vector<HostCut> Slab::getCuts(const HostObj& host) const {
         for (CurveLoop& outline : getOutlines(!isAbove)) {
             constexpr double kMargin = 1;    // coincident faces complicate booleans
             const BBox box = outline.getBBox();
-            const double beyond = isAbove ? top - box.min.z : box.max.z - bottom;
-            if (beyond > kVertexTolerance)
+            const double excess = isAbove ? top - box.min.z : box.max.z - bottom;
+            if (excess > kVertexTolerance)
                 cuts.push_back({.loop = std::move(outline),
                                 .direction = isAbove ? kUp : -kUp,
                                 .isThrough = false,
-                                .depth = beyond + kMargin});
+                                .depth = excess + kMargin});
         }
     }
     return cuts;
@@ -166,7 +168,7 @@ Err Slab::makeConsistent() {
 
 namespace {
 
-constexpr int kFirstHoleCurve = 1 << 24;    // ids from here on belong to the curves of vertical holes
+constexpr int kFirstHoleCurveId = 1 << 24;    // ids from here on belong to the curves of vertical holes
 
 // Makes vertical holes by adding loops to the part of the slab around them. Other holes, such as those at an edge, are
 // cut afterwards.
@@ -175,23 +177,23 @@ public:
     VerticalHoles(std::vector<std::vector<CurveLoop>>& parts, std::vector<HostCut>& cuts)
         : parts_(parts), cuts_(cuts) {}
 
-    void run() {
-        std::vector<HostCut> vertical, others;
+    void addToParts() {
+        std::vector<HostCut> verticalCuts, otherCuts;
         for (HostCut& cut : cuts_)
-            (cut.loop && cut.isThrough && vecsAreParallel(cut.direction, kUp) ? vertical : others)
+            (cut.loop && cut.isThrough && vecsAreParallel(cut.direction, kUp) ? verticalCuts : otherCuts)
                 .push_back(std::move(cut));
         // Usually, all vertical holes can be added at once.
-        if (parts_.size() != 1 || !addHoles(parts_[0], vertical))
-            for (HostCut& cut : vertical) {
+        if (parts_.size() != 1 || !addHoles(parts_[0], verticalCuts))
+            for (HostCut& cut : verticalCuts) {
                 const bool wasAdded = std::any_of(parts_.begin(), parts_.end(), [&](auto& part) {
                     return addHoles(part, {&cut, 1});
                 });
-                if (!wasAdded) others.push_back(std::move(cut));
+                if (!wasAdded) otherCuts.push_back(std::move(cut));
             }
-        cuts_ = std::move(others);
+        cuts_ = std::move(otherCuts);
     }
 
-    FaceHist histOf(int curve) const { return hists_[curve - kFirstHoleCurve]; }
+    FaceHist histOf(int curveId) const { return hists_[curveId - kFirstHoleCurveId]; }
 
 private:
     bool addHoles(std::vector<CurveLoop>& part, std::span<const HostCut> cuts) {
@@ -201,7 +203,7 @@ private:
         for (std::size_t i = 0; i < cuts.size(); ++i)
             for (GCurve& curve : allLoops[part.size() + i]) {
                 hists_.push_back({FaceHist::Side, cuts[i].cutterId.asInt(), curve.getId()});
-                curve.setId(kFirstHoleCurve + static_cast<int>(hists_.size()) - 1);
+                curve.setId(kFirstHoleCurveId + static_cast<int>(hists_.size()) - 1);
             }
         part = std::move(allLoops);
         return true;
@@ -229,14 +231,14 @@ Err Slab::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
         part.resize(1);
     }
     VerticalHoles holes(parts, cuts);
-    holes.run();
+    holes.addToParts();
     for (std::vector<CurveLoop>& part : parts) {
         for (CurveLoop& loop : part)
             if (Err err = loop.transform(projection)) return err;
         if (Err err = body.extrudeCurveLoops(part, kUp, getOffsetToOtherSide(), getId().asInt())) return err;
     }
     for (Face& face : body.faces())
-        if (const FaceHist& hist = face.getHist(); hist.kind == FaceHist::Side && hist.tag >= kFirstHoleCurve)
+        if (const FaceHist& hist = face.getHist(); hist.kind == FaceHist::Side && hist.tag >= kFirstHoleCurveId)
             face.setHist(holes.histOf(hist.tag));
     return 0;
 }

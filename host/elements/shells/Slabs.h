@@ -57,7 +57,7 @@ protected:
 
     virtual bool isDrawnAtTop() const { return false; }
     Err makeBody(Geometry& body, std::vector<HostCut>& cuts) const final;
-    Span getSides(double width) const final;    // a thicker slab grows away from the side that is drawn
+    Range getSides(double width) const final;    // a thicker slab grows away from the side that is drawn
     bool startsWithFirstLayer() const final { return isDrawnAtTop(); }
     void listParents(std::vector<ElementId>& parents) const override;
 

@@ -33,7 +33,7 @@ VWall* makeNewWall(ADocument& document, std::unique_ptr<GCurve> curve, ElementId
 }
 
 Err VWall::makeConsistent() {
-    if (lineBefore_) cutImmediately([this] { settleMoves(*getDocument()); });
+    if (lineBeforeChange_) cutImmediately([this] { updateAfterMoves(*getDocument()); });
     if (hasElevationSketch())
         if (Err err = checkSketch(getDocument()->getElementAs<Sketch>(elevationSketchId_), kHostSketchRules))
             return err;
@@ -87,17 +87,17 @@ Err VWall::getGrossFootprintArea(double& area) const {
 // --- heights ---------------------------------------------------------------------------------------------
 
 void VWall::getZSpan(double& bottom, double& top) const {
-    BBox reach;
+    BBox extent;
     for (const std::vector<CurveLoop>& piece : getExtendedElevation())
-        for (const CurveLoop& loop : piece) reach.add(loop.getBBox());
-    if (!reach.isEmpty()) {
-        bottom = reach.min.z;
-        top = reach.max.z;
+        for (const CurveLoop& loop : piece) extent.add(loop.getBBox());
+    if (!extent.isEmpty()) {
+        bottom = extent.min.z;
+        top = extent.max.z;
         return;
     }
     bottom = getCurve()->getEnd(0).z + baseOffset_;
-    const auto* above = getDocument() ? getDocument()->getElementAs<Level>(topLevelId_) : nullptr;
-    top = above ? above->getElevation() + topOffset_ : bottom + height_;
+    const auto* topLevel = getDocument() ? getDocument()->getElementAs<Level>(topLevelId_) : nullptr;
+    top = topLevel ? topLevel->getElevation() + topOffset_ : bottom + height_;
     bottom = findHeightAtSlabs(false).value_or(bottom);
     top = findHeightAtSlabs(true).value_or(top);
 }

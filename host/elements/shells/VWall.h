@@ -70,7 +70,7 @@ public:
     // also extended to slabs that cover all of it. Fails if the element is no slab.
     Err attachTo(ElementId slab, bool isAbove);
     void detachFrom(ElementId slab);
-    const std::vector<ElementId>& getAttachedIds(bool isAbove) const { return attached_[isAbove]; }
+    const std::vector<ElementId>& getAttachedIds(bool isAbove) const { return attachedSlabIds_[isAbove]; }
 
     // --- elevation sketch ---
     // The plane begins at the start of the location line, with x along it and y upwards. Its normal points to the
@@ -83,7 +83,7 @@ public:
     // Null for a curved wall.
     std::unique_ptr<ExtrusionHelper> getExtrusionHelper() const override;
 
-    // --- ends: 0 is the start, 1 the end. They are square without a joint or keepEndsOf. ---
+    // --- ends: 0 is the start, 1 the end. They are square without a joint or setCustomEnds. ---
     WallJoin getJoin(int end) const;
     void setJoin(int end, WallJoin join);                         // changes only this wall; joinWalls changes all
     std::vector<WallEnd> getWallsAtControlJoin(int end) const;    // doesn't include this end
@@ -91,14 +91,14 @@ public:
     // something changes at a joint, such as the relative positions or the widths of the walls, the joint determines the
     // end. Fails, and changes nothing, if the outline doesn't run along both sides of the wall, or has curves at its
     // ends.
-    Err keepEndsOf(const CurveLoop& outline);
-    bool hasKeptEnds() const { return !keptEnds_[0].outline.empty() || !keptEnds_[1].outline.empty(); }
-    void leaveEndToJoint(int end);
-    // Whether the joint alone would give this end the shape that keepEndsOf has set.
-    bool wouldEndAsGiven(int end, const WallJoin& join) const;
+    Err setCustomEnds(const CurveLoop& outline);
+    bool hasCustomEnds() const { return !customEnds_[0].outline.empty() || !customEnds_[1].outline.empty(); }
+    void removeCustomEnd(int end);
+    // Whether the joint alone would give this end the shape that setCustomEnds has set.
+    bool joinMatchesCustomEnd(int end, const WallJoin& join) const;
 
     // In a curved wall, the range may be too long, but it doesn't reach the other side of a ring.
-    Span getRangeInHost(const HostCut& cut) const override;
+    Range getRangeInHost(const HostCut& cut) const override;
 
     // --- faces, which are valid until the document changes ---
     std::vector<const Face*> getJoinedEndFaces(int end) const;
@@ -129,37 +129,37 @@ private:
     Err makeCurvedBody(Geometry& body) const;
 
     // Returns null if the wall was deleted, or doesn't exist together with this one.
-    const VWall* findInJoint(const WallEnd& at) const;
+    const VWall* findJoinedWall(const WallEnd& at) const;
     // The outline of an end in plan, from the left side to the right one.
     using EndOutline = std::vector<XYZ>;
     EndOutline getSquareEnd(int end) const;
-    EndOutline getKeptEnd(int end) const;
-    bool isKeptEndValid(int end) const;
+    EndOutline getCustomEnd(int end) const;
+    bool isCustomEndValid(int end) const;
     std::vector<double> measureJoint(int end) const;
     EndOutline fitEnd(int end, const WallJoin& join) const;
     EndOutline getEndOutline(int end) const;
     std::array<EndOutline, 2> getEndOutlines() const;    // square if they would cross each other
     void replaceLine(std::unique_ptr<GCurve> line);      // and adapts the wall's cutters to it
-    class Followers;                                     // walls that follow the ones that have moved
-    static void settleMoves(ADocument& document);        // updates joints and neighbours of all walls that have moved
+    class MoveUpdater;                                   // adapts joints and neighbours to walls that have moved
+    static void updateAfterMoves(ADocument& document);
 
     AnyCurve curve_;
     double height_, baseOffset_ = 0, topOffset_ = 0;
     ElementId topLevelId_, elevationSketchId_;
-    std::array<std::vector<ElementId>, 2> attached_;    // slabs below and above
+    std::array<std::vector<ElementId>, 2> attachedSlabIds_;    // slabs below and above
     std::array<WallJoin, 2> joins_;
-    struct KeptEnd {
+    struct CustomEnd {
         // The end's shape in plan. The coordinates of a point are its distance beyond the end of the line, and the
         // distance to the left of the line in half widths.
         Panel::End outline;
         std::vector<double> joint;    // measurements of the joint that the outline fits
     };
     XYZ getOriginalLeft(const XYZ& direction) const { return vecCross(getZVec(), mirrored_ ? -direction : direction); }
-    std::array<KeptEnd, 2> keptEnds_;    // as they would be if the wall had never been mirrored
+    std::array<CustomEnd, 2> customEnds_;    // as they would be if the wall had never been mirrored
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
     bool flipped_ = false, mirrored_ = false;
     // The line when the document was last regenerated. Null if it hasn't changed since.
-    AnyCurve lineBefore_;
+    AnyCurve lineBeforeChange_;
     bool isRedrawn_ = false;    // whether setCurve was called since the last regeneration
     // The line for which the elevation was drawn. It moves with the wall.
     AnyCurve elevationLine_;

@@ -6,7 +6,7 @@ WallGroove::~WallGroove() = default;
 
 WallGroove* WallGroove::create(ADocument& document, ElementId wallId, const GrooveShape& shape) {
     auto* wall = document.getElementAs<VWall>(wallId);
-    if (!wall || !(shape.size > kVertexTolerance && shape.depth > kVertexTolerance)) return nullptr;
+    if (!wall || !(shape.width > kVertexTolerance && shape.depth > kVertexTolerance)) return nullptr;
     WallGroove& groove = document.add(std::make_unique<WallGroove>(wallId, shape));
     wall->addCutter(groove.getId());
     return &groove;
@@ -20,20 +20,20 @@ std::vector<HostCut> WallGroove::getCuts(const HostObj& host) const {
     const std::unique_ptr<GCurve> innerSide = wall->getCurveAlongSide(shape_.isOnLeft ? -1 : 1, shape_.depth);
     if (!face || !innerSide) return {};
     face->flip();
-    HostCut cut{.loop = CurveLoop(), .direction = wall->getZVec(), .isThrough = false, .depth = shape_.size};
+    HostCut cut{.loop = CurveLoop(), .direction = wall->getZVec(), .isThrough = false, .depth = shape_.width};
     cut.loop->append(*innerSide);
     cut.loop->append(GLine(innerSide->getEnd(1), face->getEnd(0)));
     cut.loop->append(*face);
     cut.loop->append(GLine(face->getEnd(1), innerSide->getEnd(0)));
     double bottom = 0, top = 0;
     wall->getZSpan(bottom, top);
-    cut.loop->move({0, 0, bottom + shape_.height - innerSide->getEnd(0).z});
+    cut.loop->move({0, 0, bottom + shape_.heightAboveBase - innerSide->getEnd(0).z});
     return {std::move(cut)};
 }
 
-void WallGroove::followWall(const Trf& by) {
+void WallGroove::followWall(const Trf& movement) {
     change();
-    shape_.isOnLeft = shape_.isOnLeft == (by.determinant() > 0);
+    shape_.isOnLeft = shape_.isOnLeft == (movement.determinant() > 0);
 }
 
 void WallGroove::listParents(std::vector<ElementId>& parents) const {

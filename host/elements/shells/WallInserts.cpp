@@ -16,14 +16,14 @@ WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
         for (const HostCut& cut : wall.getCutsBy(id)) std::ranges::copy(cut.getPoints(), std::back_inserter(points));
         if (points.empty()) continue;
         const auto* const opening = wall.getDocument()->getElementAs<OpeningBase>(id);
-        inserts_.push_back({opening ? opening->getFillingId() : id, getSpan(points, across),
-                            getSpan(points, Plane(wall.getZVec(), {}))});
+        inserts_.push_back({opening ? opening->getFillingId() : id, getDistanceRange(points, across),
+                            getDistanceRange(points, Plane(wall.getZVec(), {}))});
     }
 }
 
-void WallInserts::tryMoveAlong(WallInsert& insert, double by) {
-    const Span moved{insert.along.from + by, insert.along.to + by};
-    const auto overlap = [](const Span& a, const Span& b) {
+void WallInserts::tryMoveAlong(WallInsert& insert, double distance) {
+    const Range moved{insert.along.from + distance, insert.along.to + distance};
+    const auto overlap = [](const Range& a, const Range& b) {
         return std::min(a.to, b.to) - std::max(a.from, b.from) > kVertexTolerance;
     };
     // An insert that already overlaps this one is no obstacle, for example a gable-shaped opening above a window.
@@ -33,6 +33,6 @@ void WallInserts::tryMoveAlong(WallInsert& insert, double by) {
     };
     auto* const cutter = wall_.getDocument()->getElementAs<HostCutter>(insert.id);
     if (!cutter || std::ranges::any_of(inserts_, isInTheWay)) return;
-    cutter->moveAlongWall(wall_.getElevationPlane().getXVec() * by);
+    cutter->moveAlongWall(wall_.getElevationPlane().getXVec() * distance);
     insert.along = moved;
 }

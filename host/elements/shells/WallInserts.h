@@ -7,7 +7,7 @@
 
 struct WallInsert {
     ElementId id;    // the cutter or, for a separate opening, the element that fills it, or -1
-    Span along, upwards;
+    Range along, upwards;
 };
 
 class WallInserts {
@@ -18,9 +18,9 @@ public:
 
     auto begin() { return inserts_.begin(); }
     auto end() { return inserts_.end(); }
-    // Moves an insert along the wall, towards its end if `by` is positive, unless another insert is in the way.
+    // Moves an insert along the wall, towards its end if `distance` is positive, unless another insert is in the way.
     // Openings without a filling stay.
-    void tryMoveAlong(WallInsert& insert, double by);
+    void tryMoveAlong(WallInsert& insert, double distance);
 
 private:
     const VWall& wall_;

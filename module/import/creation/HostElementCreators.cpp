@@ -114,7 +114,7 @@ Err VWallElementCreator::createHost(ElementId type, const Level& level) {
     wall->setOffset(true, body_.baseElevation - elevation);
     if (!profile_.empty())
         if (Err err = updateWallFromCurveLoops(getDocument(), profile_, *wall)) return err;
-    if (!footprint_.isEmpty() && wall->keepEndsOf(footprint_))
+    if (!footprint_.isEmpty() && wall->setCustomEnds(footprint_))
         dbgWarn("IFC: The ends of a wall don't match its location line.");
     return 0;
 }

@@ -30,7 +30,7 @@ Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& soli
         if (!isSquareToWall || !isSquareToGround) return nullptr;
     }
     const XYZ corners[] = {box->corner, box->getOppositeCorner()};
-    if (!getSpan(corners, plane).covers({-wall.getWidth() / 2, wall.getWidth() / 2})) return nullptr;
+    if (!getDistanceRange(corners, plane).covers({-wall.getWidth() / 2, wall.getWidth() / 2})) return nullptr;
     return OpeningBase::createRectOpening(document, box->corner, box->getOppositeCorner(), wall.getId());
 }
 
@@ -42,7 +42,7 @@ Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) 
     const double level = slab.getPlane().getOrigin().z, width = slab.getHostWidth();
     const double low = dynamic_cast<const Floor*>(&slab) ? level - width : level;
     const XYZ start = solid.loops[0].first()->getEnd(0), ends[] = {start, start + solid.getPath()};
-    if (!getSpan(ends, Plane(kUp, {})).covers({low, low + width})) return nullptr;
+    if (!getDistanceRange(ends, Plane(kUp, {})).covers({low, low + width})) return nullptr;
     const Plane plane(kUp, solid.loops[0].first()->getEnd(0));
     const Sketch* sketch = createSketchForCurveLoops(document, solid.loops, &plane);
     return sketch ? Opening::create(document, sketch->getId(), slab.getId()) : nullptr;

@@ -60,7 +60,7 @@ TEST(Cuts, CanBeMadeInGablesAndMitredEnds) {
 
     // An opening of one foot at the mitred end, where only half of the wall is left.
     VWall& mitred = b.addWall({0, 50, 10}, {10, 50, 10});
-    ASSERT_EQ(mitred.keepEndsOf(CurveLoop::polygon({{-0.5, 49.5, 0}, {10, 49.5, 0}, {10, 50.5, 0}, {0.5, 50.5, 0}})),
+    ASSERT_EQ(mitred.setCustomEnds(CurveLoop::polygon({{-0.5, 49.5, 0}, {10, 49.5, 0}, {10, 50.5, 0}, {0.5, 50.5, 0}})),
               0);
     EXPECT_NEAR(cut(mitred, {-0.5, 50, 12}, {0.5, 50, 14}), 1, 1e-9);
 
@@ -242,8 +242,8 @@ TEST(Openings, CutCurvedWallsLikeStraightOnes) {
 TEST(WallGroove, RunsAlongTheWholeSide) {
     Building b;
     VWall& wall = b.addWall({0, 0, 10}, {20, 0, 10});
-    const WallGroove* groove =
-        WallGroove::create(b.document, wall.getId(), {.isOnLeft = true, .height = 1, .size = 0.3, .depth = 0.2});
+    const WallGroove* groove = WallGroove::create(b.document, wall.getId(),
+                                                  {.isOnLeft = true, .heightAboveBase = 1, .width = 0.3, .depth = 0.2});
     ASSERT_TRUE(groove);
     EXPECT_NEAR(meshVolumeOf(wall), 160 - 20 * 0.3 * 0.2, 1e-9);
     const GeomStepList steps = wall.getGeomSteps();
@@ -258,10 +258,10 @@ TEST(WallGroove, RunsAlongTheWholeSide) {
     EXPECT_NEAR(meshVolumeOf(wall), 160 - (19.5 + 0.1) * 0.3 * 0.2, 1e-9) << "redrawn in reverse";
 
     VWall& curved = b.addWall(std::make_unique<GArc>(XYZ(0, 50, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, 1));
-    ASSERT_TRUE(
-        WallGroove::create(b.document, curved.getId(), {.isOnLeft = false, .height = 1, .size = 0.3, .depth = 0.2}));
+    ASSERT_TRUE(WallGroove::create(b.document, curved.getId(),
+                                   {.isOnLeft = false, .heightAboveBase = 1, .width = 0.3, .depth = 0.2}));
     EXPECT_NEAR(volumeOf(curved), 160 - (20.5 * 20.5 - 20.3 * 20.3) / 2 * 0.3, 1e-3);
-    EXPECT_FALSE(WallGroove::create(b.document, wall.getId(), {.size = 0.3}));
+    EXPECT_FALSE(WallGroove::create(b.document, wall.getId(), {.width = 0.3}));
 }
 
 // One wall is cut by a box as deep as the wall, a pipe, a niche, and a window of two halves. A curved wall is cut by a
@@ -296,8 +296,8 @@ TEST(Openings, AreMirroredWithTheirWall) {
     VWall& wall = b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0.1, 1.1));
     const double whole = volumeOf(wall);
     b.cutPrism(wall, CurveLoop::polygon({{18.5, 5, 12}, {25, 5, 12}, {25, 9, 12}, {18.5, 9, 12}}), {0, 0, 1}, 3);
-    ASSERT_TRUE(
-        WallGroove::create(b.document, wall.getId(), {.isOnLeft = true, .height = 1, .size = 0.3, .depth = 0.2}));
+    ASSERT_TRUE(WallGroove::create(b.document, wall.getId(),
+                                   {.isOnLeft = true, .heightAboveBase = 1, .width = 0.3, .depth = 0.2}));
     const double cut = volumeOf(wall);
     ASSERT_LT(cut, whole - 3);
     ASSERT_EQ(wall.moveBy(Trf({1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {})), 0);

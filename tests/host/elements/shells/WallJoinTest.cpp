@@ -167,7 +167,7 @@ TEST(WallJoin, JoinsOnlyTheGivenWalls) {
     EXPECT_FALSE(old.getJoin(0).isEmpty());
 }
 
-TEST(WallJoin, KeepsGivenEnds) {
+TEST(WallJoin, KeepsCustomEnds) {
     // The footprint is mitred at the start of the wall, and pointed at its end.
     const CurveLoop outline =
         CurveLoop::polygon({{0.5, 0.5, 10}, {10, 0.5, 10}, {11, 0, 10}, {10, -0.5, 10}, {-0.5, -0.5, 10}});
@@ -175,7 +175,7 @@ TEST(WallJoin, KeepsGivenEnds) {
     backwards.flip();
     for (const CurveLoop& loop : {outline, backwards}) {
         Corner c;
-        ASSERT_EQ(c.thin.keepEndsOf(loop), 0);
+        ASSERT_EQ(c.thin.setCustomEnds(loop), 0);
         EXPECT_NEAR(volumeOf(c.thin), 10.5 * 8, 1e-9);
         ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
         EXPECT_EQ(c.thin.getWallsAtControlJoin(1).size(), 1u);
@@ -183,16 +183,17 @@ TEST(WallJoin, KeepsGivenEnds) {
         expectBox(c.thin, {-0.5, -0.5, 10}, {11, 0.5, 18});
     }
     Corner c;
-    EXPECT_NE(c.thin.keepEndsOf(CurveLoop::polygon({{0, 0.5, 10}, {10, 0.5, 10}, {10, -0.7, 10}, {0, -0.7, 10}})), 0);
-    EXPECT_NE(c.thin.keepEndsOf(CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}})), 0);
-    EXPECT_NE(c.thin.keepEndsOf(CurveLoop()), 0);
+    EXPECT_NE(c.thin.setCustomEnds(CurveLoop::polygon({{0, 0.5, 10}, {10, 0.5, 10}, {10, -0.7, 10}, {0, -0.7, 10}})),
+              0);
+    EXPECT_NE(c.thin.setCustomEnds(CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {0, 1, 0}})), 0);
+    EXPECT_NE(c.thin.setCustomEnds(CurveLoop()), 0);
     EXPECT_NEAR(volumeOf(c.thin), 80, 1e-9);
 }
 
-TEST(WallJoin, DropsGivenEndsThatNoLongerFit) {
+TEST(WallJoin, DropsCustomEndsThatNoLongerFit) {
     Corner c;
     // The footprint is mitred at the start of the wall, and pointed at its end, where the other wall begins.
-    ASSERT_EQ(c.thin.keepEndsOf(
+    ASSERT_EQ(c.thin.setCustomEnds(
                   CurveLoop::polygon({{0.5, 0.5, 10}, {10, 0.5, 10}, {11, 0, 10}, {10, -0.5, 10}, {-0.5, -0.5, 10}})),
               0);
     ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
@@ -247,9 +248,9 @@ TEST(WallJoin, KeepsEndsAndOpeningsOfWallsThatAreMoved) {
         SCOPED_TRACE(k.name);
         Corner c;
         ASSERT_EQ(
-            c.thin.keepEndsOf(CurveLoop::polygon({{0.5, 0.5, 10}, {9, 0.5, 10}, {9.5, -0.5, 10}, {-0.5, -0.5, 10}})),
+            c.thin.setCustomEnds(CurveLoop::polygon({{0.5, 0.5, 10}, {9, 0.5, 10}, {9.5, -0.5, 10}, {-0.5, -0.5, 10}})),
             0);
-        ASSERT_EQ(c.other.keepEndsOf(
+        ASSERT_EQ(c.other.setCustomEnds(
                       CurveLoop::polygon({{9, 0.5, 10}, {9.5, -0.5, 10}, {11, -0.5, 10}, {11, 10, 10}, {9, 10, 10}})),
                   0);
         ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
@@ -336,7 +337,7 @@ TEST(WallJoin, KeepsTheEndsOfACurvedWall) {
     outline.append(inner);
     outline.last()->flip();
     outline.append(GLine(inner.getEnd(0), outer.getEnd(0)));
-    ASSERT_EQ(wall.keepEndsOf(outline), 0);
+    ASSERT_EQ(wall.setCustomEnds(outline), 0);
     EXPECT_NEAR(volumeOf(wall), vecLength(outline.getAreaVector()) * 8, 1e-9);
 }
 
@@ -344,8 +345,9 @@ TEST(WallJoin, KeepsTheEndsOfACurvedWall) {
 TEST(WallJoin, MakesTheEndsOfABentWallSquare) {
     Building b;
     VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
-    ASSERT_EQ(wall.keepEndsOf(CurveLoop::polygon({{0.5, 0.5, 10}, {-0.5, -0.5, 10}, {10.5, -0.5, 10}, {9.5, 0.5, 10}})),
-              0);
+    ASSERT_EQ(
+        wall.setCustomEnds(CurveLoop::polygon({{0.5, 0.5, 10}, {-0.5, -0.5, 10}, {10.5, -0.5, 10}, {9.5, 0.5, 10}})),
+        0);
     ASSERT_EQ(wall.setCurve(std::make_unique<GArc>(XYZ(5, -12, 10), 13, XYZ(-1, 0, 0), XYZ(0, 1, 0), std::acos(5. / 13),
                                                    kPi - std::acos(5. / 13))),
               0);
@@ -469,7 +471,7 @@ TEST(WallJoin, FitsAFreeWallToTheWallsWhereItIsMoved) {
     Building b;
     b.addWall({0, 0, 10}, {20, 0, 10}), b.addWall({0, 10, 10}, {20, 10, 10});
     VWall &partition = b.addWall({5, 40, 10}, {5, 50, 10}), &beside = b.addWall({5, 50, 10}, {15, 50, 10});
-    ASSERT_EQ(partition.keepEndsOf(partition.getFootprint()), 0);    // as imports do
+    ASSERT_EQ(partition.setCustomEnds(partition.getFootprint()), 0);    // as imports do
     const auto move = [&](VWall& wall, const XYZ& by) { ASSERT_EQ(wall.moveBy(Trf::translation(by)), 0); };
     move(partition, {3, 0, 0}), move(beside, {3, 0, 0});
     ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
@@ -864,11 +866,12 @@ TEST(WallJoin, JoinsTheNewNeighboursWhenTheEndsOfAWallSwapPlaces) {
 }
 
 // The location line ends too early for the corner to be found again, and the file gave the shape of the end.
-TEST(WallJoin, KeepsGivenEndsOfAWallThatIsRedrawnInReverse) {
+TEST(WallJoin, KeepsCustomEndsOfAWallThatIsRedrawnInReverse) {
     Building b;
     VWall &wall = b.addWall({0, 0, 10}, {9.5, 0, 10}), &next = b.addWall({10, 0.5, 10}, {10, 10, 10});
     ASSERT_EQ(joinWalls(b.document, {WallJoinType::Mitre, {{wall.getId(), 1}, {next.getId(), 0}}}), 0);
-    ASSERT_EQ(wall.keepEndsOf(CurveLoop::polygon({{1, -0.5, 10}, {10.5, -0.5, 10}, {9.5, 0.5, 10}, {0, 0.5, 10}})), 0);
+    ASSERT_EQ(wall.setCustomEnds(CurveLoop::polygon({{1, -0.5, 10}, {10.5, -0.5, 10}, {9.5, 0.5, 10}, {0, 0.5, 10}})),
+              0);
     for (const XYZ& start : {XYZ(9.5, 0, 10), XYZ(0, 0, 10)}) {
         ASSERT_EQ(wall.setCurve(std::make_unique<GLine>(start, XYZ(9.5 - start.x, 0, 10))), 0);
         ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
@@ -925,10 +928,10 @@ TEST(WallJoin, KeepsTheNeighboursOfAWallThatIsSplit) {
 
 TEST(WallJoin, KeepsACornerFromAFile) {
     Corner c;
-    ASSERT_EQ(c.thin.keepEndsOf(CurveLoop::polygon({{0, -0.5, 10}, {11, -0.5, 10}, {9, 0.5, 10}, {0, 0.5, 10}})), 0);
-    ASSERT_EQ(c.other.keepEndsOf(CurveLoop::polygon({{11, -0.5, 10}, {11, 10, 10}, {9, 10, 10}, {9, 0.5, 10}})), 0);
+    ASSERT_EQ(c.thin.setCustomEnds(CurveLoop::polygon({{0, -0.5, 10}, {11, -0.5, 10}, {9, 0.5, 10}, {0, 0.5, 10}})), 0);
+    ASSERT_EQ(c.other.setCustomEnds(CurveLoop::polygon({{11, -0.5, 10}, {11, 10, 10}, {9, 10, 10}, {9, 0.5, 10}})), 0);
     ASSERT_EQ(DocumentJoinHandler(c.document).forceAutojoin(), 0);
-    adoptGivenCorner(c.document, {c.thin.getId(), 1});
+    selectJoinTypeForCustomEnds(c.document, {c.thin.getId(), 1});
     EXPECT_EQ(c.other.getJoin(0).type, WallJoinType::Mitre);
     // The corner stays mitred after changes elsewhere, and with a thicker wall.
     ASSERT_EQ(c.other.setCurve(std::make_unique<GLine>(XYZ(10, 0, 10), XYZ(10, 20, 10))), 0);

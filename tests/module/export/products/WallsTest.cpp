@@ -146,9 +146,11 @@ TEST_F(WrittenWalls, StayExtrusionsWithAnyVoid) {
     cut(wall, std::move(round));
     cut(wall, {{2, 0.05, 0.5}, {3, 0.05, 0.5}, {3, 0.05, 1.5}, {2, 0.05, 1.5}}, {0, 1, 0}, 0.1);
     cut(wall, {{5.5, -0.15, 2}, {6, -0.15, 2}, {6, -0.15, 3}, {5.5, -0.15, 3}}, {0, 1, 0}, 0.3);
-    ASSERT_TRUE(WallGroove::create(
-        document, wall.getId(),
-        {.isOnLeft = true, .height = 0.1 * kFeetPerMetre, .size = 0.1 * kFeetPerMetre, .depth = 0.05 * kFeetPerMetre}));
+    ASSERT_TRUE(WallGroove::create(document, wall.getId(),
+                                   {.isOnLeft = true,
+                                    .heightAboveBase = 0.1 * kFeetPerMetre,
+                                    .width = 0.1 * kFeetPerMetre,
+                                    .depth = 0.05 * kFeetPerMetre}));
     const WrittenWall written = write(wall);
     EXPECT_EQ(written.clips, 0);
     EXPECT_THAT(written.openings,

@@ -150,8 +150,8 @@ TEST_F(PropertySetsTest, WallsOpeningsAndDoorsHaveQuantities) {
     // The body is shorter than the location line.
     const IFCAnyHandle shorter = add("IfcWall");
     ASSERT_EQ(
-        wall.keepEndsOf(CurveLoop::polygon({XYZ(0, -0.125, 0) * kFeetPerMetre, XYZ(3.8, -0.125, 0) * kFeetPerMetre,
-                                            XYZ(3.8, 0.125, 0) * kFeetPerMetre, XYZ(0, 0.125, 0) * kFeetPerMetre})),
+        wall.setCustomEnds(CurveLoop::polygon({XYZ(0, -0.125, 0) * kFeetPerMetre, XYZ(3.8, -0.125, 0) * kFeetPerMetre,
+                                               XYZ(3.8, 0.125, 0) * kFeetPerMetre, XYZ(0, 0.125, 0) * kFeetPerMetre})),
         0);
     ExporterIFCUtils::createWallBaseQuantities(exporter, shorter, &wall, 3);
     EXPECT_THAT(listSets(shorter), ElementsAre("BaseQuantities: Height=3.000 Length=3.800 Width=0.250 "

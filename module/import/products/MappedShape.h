@@ -1,8 +1,8 @@
-// Finds products whose whole body consists of mapped shapes, which a file can store once and show many times. Products
+// Reads products whose whole body consists of mapped shapes, which a file can store once and show many times. Products
 // that show the same shapes can become instances of one family:
 //
 //   const std::optional<MappedShape> mapped = findMappedShape(door, session);
-//   if (!mapped) return kNotImported;                          // the door has a body of its own
+//   if (!mapped) return kNotImported;                          // the door can't share its shape
 //   ProductShape shape;
 //   if (Err err = readMappedShape(*mapped, session, shape)) return err;
 //
@@ -28,8 +28,8 @@ struct MappedShape {
 // them, because their sides have a meaning.
 enum class MirroredShapes { No, Yes };
 
-// Returns the shared shapes that a body consists of. The list is empty if the body has other items, too, if there are
-// more than 1000 shapes, or if one would be skewed or, unless that is accepted, mirrored.
+// Returns the mapped shapes that the product's body consists of. The list is empty if the body also has other shapes,
+// if there are more than 1000, or if one of them isn't accepted, for example because it is skewed.
 std::vector<MappedShape> findMappedShapes(const IFCAnyHandle& product, ImportSession& session,
                                           MirroredShapes mirrored = MirroredShapes::No);
 // Returns the shape if there is only one and it is neither mirrored nor skewed.

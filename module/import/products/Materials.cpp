@@ -82,7 +82,7 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
     if (surfaceMaterial && appearance.color && (side == LayerSide::Inside || hasSameColour(material, session, surface)))
         return known = processIFCMaterial(material, session);
     if (surfaceMaterial) copyAppearance(*surfaceMaterial, appearance);
-    // A coloured hatch shows the colour of the material. A black one doesn't, because most lines are black.
+    // A material without a colour gets that of its hatch, unless the hatch is black, as most are.
     if (!appearance.color && appearance.cutPattern && appearance.cutPatternColor != kNoColor &&
         appearance.cutPatternColor != 0)
         appearance.color = appearance.cutPatternColor;

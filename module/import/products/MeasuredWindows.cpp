@@ -6,8 +6,8 @@
 
 namespace {
 
-// The outline of the opening from the front, at the product's origin. The window is extruded from it, normally along
-// the product's y axis.
+// The outline of the opening from the front, moved back or forth to the product's origin. The window is extruded from
+// there, normally along the product's y axis.
 struct Elevation {
     CurveLoop outline;
     XYZ direction;

@@ -53,8 +53,8 @@ ProductImportOptions makeOptionsForContents(const ProductImportOptions& around, 
 // has failed, and the user has been told.
 Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, const ProductImportOptions& options);
 
-// Imports a part of another product or spatial element, whose parts all get the same `options`. Fails like
-// processIFCProduct, and for a part that isn't a product.
+// Imports a part of a product or spatial element. Callers can pass the same `options` for all parts, because a part's
+// own storey is found here. Fails like processIFCProduct, and for a part that isn't a product.
 Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options);
 // Returns the level of a storey that the walk has reached, or else the default level.
 ElementCreatorId findLevel(const IFCAnyHandle& container, ImportSession& session);

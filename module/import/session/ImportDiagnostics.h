@@ -11,8 +11,8 @@
 
 class ImportWarnings;
 
-// Stands for what has no value: a handle, or one of an entity's attributes. Positive values are the numbers of
-// attributes, counted from 1.
+// The `argument` of the functions below, which says what has no value: the handle itself, or one of the entity's
+// attributes. An attribute can also be given by its number, counted from 1.
 enum IFCArgument : int { kSomeArgument = -1, kNoHandle = -2 };
 
 // Warn that a handle or attribute has no value: the user if `warnings` is given, and otherwise the developers.

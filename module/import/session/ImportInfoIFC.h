@@ -41,7 +41,7 @@ private:
     double viewScale_ = 1;
 };
 
-// Restores the view scale at the end of a representation, so that it doesn't affect what is read next.
+// Restores the previous view scale at the end of a representation, which may set its own.
 class IFCViewScaleSetter {
 public:
     explicit IFCViewScaleSetter(ImportInfoIFC& frame) : frame_(frame), previous_(frame.getViewScale()) {}

@@ -6,7 +6,7 @@
 #include "host/geometry/curves/CurveLoop.h"
 #include "module/import/session/ImportSession.h"
 
-// Appends the outline and then the hole, if there is one, in document coordinates. Fails, and warns developers, if the
-// profile can't be drawn with its sizes.
+// Appends the outline and then the hole, if there is one, in document coordinates. Corner radii that don't fit are left
+// out. Fails, and warns developers, if the profile can't be drawn with the other sizes.
 Err processIFCParameterizedProfileDef(const IFCAnyHandle& profile, ImportSession& session,
                                       std::vector<CurveLoop>& loops);

@@ -1,5 +1,5 @@
-// Reads boolean results. Extruded solids with simple cuts, for example by planes, go into the target's record with
-// their cuts, if it has one for extrusions. All others are computed here.
+// Reads boolean results. If the target records extrusions, extruded solids with simple cuts, for example by planes, are
+// recorded together with these. All other results are computed here.
 #include "host/base/Err.h"
 
 #include <algorithm>

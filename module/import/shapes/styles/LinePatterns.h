@@ -14,8 +14,8 @@ inline constexpr double kFinestPattern = 1e-5;
 // gives no scale, returns 1 / kPaperScale.
 double getPaperScale(const ImportSession& session);
 
-// Returns the document's line pattern for a curve font in the file, scaled or not; kSolidLinePattern for continuous
-// lines. Each font is converted once. Fails, and leaves `pattern` unchanged, if the font can't be read.
+// Returns the document's line pattern for a curve font in the file, or kSolidLinePattern for continuous lines. Each
+// font is converted once. Fails, and leaves `pattern` unchanged, if the font can't be read.
 Err processIFCCurveFontOrScaledCurveFontSelect(const IFCAnyHandle& font, ImportSession& session, ElementId& pattern);
 
 // Returns the dashes and dots of a font, each followed by a gap, or none for a continuous line. Lengths of the file are

@@ -55,7 +55,7 @@ ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const
         wanted.name = getUniqueName(name);
         variant = addMaterial(wanted);
     }
-    // Recorded in case the file has another material with the name of this variant, such as "Brick 2".
+    // Records the appearance. Otherwise, another material that the file calls "Brick 2" would change this variant.
     imported_[variant].appearance.merge(appearance);
     return variant;
 }

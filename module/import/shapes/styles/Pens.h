@@ -8,6 +8,6 @@ class EDMSelect;
 class ImportSession;
 
 // Returns a pen of that width, or the first pen if the width is a text such as "by layer". If no pen has that width,
-// gives it to another pen if possible, and otherwise returns the nearest. Doesn't change pens that the import or,
-// unless the project is new, a line style already uses. Fails, and leaves `pen` unchanged, if the width is invalid.
+// gives it to an unused pen or, in a new project, to one that only the project's own line styles use. Failing that,
+// returns the nearest pen. Fails, and leaves `pen` unchanged, if the width is invalid.
 Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen);

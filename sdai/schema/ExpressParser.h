@@ -30,7 +30,7 @@ struct TypeExpression {
 
     Is is = Is::Simple;
     Domain::Kind simple = Domain::Kind::String;
-    std::string_view name;        // Named: of the type or entity
+    std::string_view name;        // Named: the type or entity
     IndexRange names;             // Enumeration: literals; Select: members
     std::uint32_t element = 0;    // Aggregate: index in expressions
     SdaiAggregateKind aggregate = sdaiLIST;

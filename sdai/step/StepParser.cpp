@@ -268,7 +268,7 @@ bool StepParser::parseLiteral(StepLexer& lexer, const Domain* expected, Value& v
         expect(kind == Kind::Logical || (kind == Kind::Boolean && logical / 2 != 1), expected, at);
         return true;
     }
-    // Keeps the dots, which show the writer that this is a literal, unless the schema expects a text here.
+    // Keeps the dots, which distinguish a literal from a text.
     value = Value::text({at, lexer.at()}, arena_);
     note(FileFault::UnknownLiteral, at);
     return true;

@@ -16,7 +16,7 @@ public:
     // Loads the file from `offset` on. Like `extend`, this invalidates pointers into the window.
     void load(std::uint64_t offset, std::size_t bytes);
 
-    // Loads more of the file. Returns false if there is no more, or if the text has `limit` bytes already.
+    // Loads more of the file. Returns false if there is no more, or if the window has `limit` bytes already.
     bool extend(std::size_t limit);
 
     const char* begin() const { return text_.get(); }

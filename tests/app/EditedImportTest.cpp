@@ -26,9 +26,7 @@ using ::testing::HasSubstr;
 
 class EditedImportTest : public ExportTest {
 protected:
-    // Imports the cottage with some additions: the building has a shape, an address and a classification, the project
-    // has a property, the window is made of brick, the back wall has a type and an ObjectType, there is a fence of
-    // plain brick, and two properties of the parlour say that it is heated to 21 degrees.
+    // Imports the cottage with some additions, such as a fence, an address and the temperature of the parlour.
     void SetUp() override {
         std::string text = readText(inSourceTree("examples/cottage.ifc"));
         const std::string noAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";

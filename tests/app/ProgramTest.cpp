@@ -220,8 +220,8 @@ bool isLoaded(const char* library) {
     return loaded;
 }
 
-// The host unloads its plug-ins to update them. A single unique symbol, or thread_local object with a destructor, would
-// keep them loaded for ever.
+// The host unloads its plug-ins to update them. A single "GNU unique" symbol, or thread_local object with a destructor,
+// would keep them loaded for ever.
 TEST_F(ProgramTest, LibrariesCanBeUnloaded) {
     libraries.reset();
     for (int round = 0; round < 2; ++round) {

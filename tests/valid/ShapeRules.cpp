@@ -104,7 +104,7 @@ std::optional<Ends> endsOf(const Entity& curve) {
         };
         const auto first = trim("Trim1"), second = trim("Trim2");
         if (!first || !second) return {};
-        return Ends{*first, *second};    // in this order even if the curve runs against the circle's sense
+        return Ends{*first, *second};    // in this order even if the curve runs against its basis curve
     }
     if (!curve.is("IfcCompositeCurve")) return {};
     const std::vector<Entity> segments = curve.entities("Segments");

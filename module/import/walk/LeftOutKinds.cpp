@@ -58,8 +58,7 @@ static constexpr struct { IFCEntityType relation; const char* definition; } kDef
 };
 // clang-format on
 
-// The kinds whose quantities are left out without a warning. Exports measure most of these kinds again, but storeys
-// only for COBie, by the gross areas on their levels.
+// The kinds whose quantities are left out without a warning. Exports measure most of these kinds again.
 static constexpr IFCEntityType kMeasuredKinds[] = {
     IFCEntityType::IfcWall,   IFCEntityType::IfcSlab,           IFCEntityType::IfcBeam,
     IFCEntityType::IfcColumn, IFCEntityType::IfcMember,         IFCEntityType::IfcRampFlight,
@@ -78,7 +77,7 @@ static bool isMeasuredByExport(const IFCAnyHandle& object) {
 }
 
 // Returns true for relations that are imported although their kind is among kLeftOutKinds. References to storeys are
-// imported only for parts.
+// only imported for parts of assemblies.
 static bool isImportedRelation(const IFCAnyHandle& relation) {
     IFCHandleSet elements;
     if (relation.isType(IFCEntityType::IfcRelReferencedInSpatialStructure)) relation.get("RelatedElements", elements);

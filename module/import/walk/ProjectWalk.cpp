@@ -231,7 +231,7 @@ std::vector<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
 // on one site: the first ones of its first file, and the same ones in later versions of that file.
 bool isRepresentedByProject(const IFCAnyHandle& spatial, ImportSession& session, const ProductImportOptions& around) {
     const ImportRole role = session.getRole();
-    // The site in another project's file counts as this project's own, unless it has terrain.
+    // The first site counts as the project's own, unless it has terrain and comes from another project's file.
     if (spatial.isType(IFCEntityType::IfcSite))
         return spatial == session.getSite() &&
                !(role == ImportRole::OtherProject && getRepresentation(spatial).hasValue());

@@ -33,7 +33,7 @@ void TemporaryLevels::giveTemporaryNames(ADocument& document, bool keepLowest) {
 }
 
 void TemporaryLevels::remove(ADocument& document) {
-    // Only their plans depend on them. The list leaves out levels that the host has deleted since the import.
+    // Deletes the levels with their plans. getWithDependents leaves out levels that the host has deleted meanwhile.
     (void)document.deleteElementsAndChildren(document.getWithDependents(std::exchange(levels_, {})));
     names_.clear();
 }

@@ -14,8 +14,8 @@ public:
     QelString() = default;
     QelString(const AString& text) : AString(text) {}
 
-    // Both return the number of bytes without the terminating zero. An empty text writes nothing to `buffer`. Throws an
-    // exception if `buffer` is too small.
+    // Both return the number of bytes without the terminating zero. The first one throws an exception if `buffer` is
+    // too small. It writes nothing, not even the zero, if the text is empty.
     std::size_t getUTF8(char* buffer, std::size_t size) const;
     // Allocates the buffer, which the caller must free with delete[].
     std::size_t getUTF8(char** out) const;

@@ -261,7 +261,7 @@ TEST_F(Constructors, ReportMissingElementsFirst) {
     EXPECT_TRUE(file->createPipeSegmentType({}, {}, {}, {}, {}, {}, {}, {}, {}, {}, nullptr, nullptr).hasValue());
 }
 
-// A relation that lacks the aggregate would be written without an error, and the parts would be lost.
+// A relation without its RelatingObject would be written without an error, and the parts would be lost.
 TEST_F(Constructors, RefuseToAggregateUnderDeletedEntities) {
     IFCAnyHandle site = file->createInstance("IfcSite");
     const IFCAnyHandle gone = site;

@@ -4,8 +4,8 @@
 #include "module/import/shapes/styles/MaterialData.h"
 #include "module/import/shapes/styles/StyledItems.h"
 
-// Gives the material to those parts of the target's node that have none. If the target has a record for a material,
-// only stores the appearance there.
+// Finds or adds the document's material for the style, and gives it to the parts of the target's node that have none.
+// If the target has a record for a material, only stores the appearance there.
 Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);
 
 // Reads all elements of the style that the host can show. Fails if there is none.

@@ -232,7 +232,7 @@ TEST(Openings, CutCurvedWallsLikeStraightOnes) {
     VWall& wall = b.addWall({0, 0, 10}, {20, 0, 10});
     b.cutPrism(wall, CurveLoop::polygon({{-90, -9, 16}, {70, -9, 16}, {70, -9, 70}, {-90, -9, 70}}), {0, 1, 0}, 18);
     ASSERT_NEAR(volumeOf(wall), 20 * 6, 1e-6);
-    const double radius = 50.5, half = std::asin(10 / radius);    // the middle of the arc is a foot beside the line
+    const double radius = 50.5, half = std::asin(10 / radius);    // the middle of the arc is a foot from its chord
     ASSERT_EQ(wall.setCurve(std::make_unique<GArc>(XYZ(10, -std::sqrt(radius * radius - 100), 10), radius, XYZ(0, 1, 0),
                                                    XYZ(1, 0, 0), -half, half)),
               0);

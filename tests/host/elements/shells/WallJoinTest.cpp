@@ -564,8 +564,8 @@ TEST(WallJoin, RestoresTheJointsOfAWallThatIsMovedOutAndBack) {
     }
 }
 
-// One line ends on the other, which ends at the far side of the first wall. If both walls stopped at the other's side,
-// a gap would remain.
+// The location line of the front wall ends on that of the wing, which ends at the far side of the front wall. If each
+// wall stopped at the side of the other, a gap would remain.
 TEST(WallJoin, LeavesNoGapWhereTwoWallsCrossNearTheirEnds) {
     Building b;
     const VWall &front = b.addWall({0, 0, 10}, {42, 0, 10}), &wing = b.addWall({62, -5, 10}, {40, 0.5, 10});
@@ -609,8 +609,8 @@ TEST(WallJoin, HasNoCornerBetweenWallsNearlyInLine) {
                 }
 }
 
-// In some files, the location lines of a corner end where the walls end. The corner must survive if the far end of a
-// wall is redrawn.
+// In some files, the location lines of a corner don't meet, because each ends where its wall ends. The corner must
+// remain if the other end of a wall is moved.
 TEST(WallJoin, KeepsACornerWhoseLinesEndApart) {
     const double beyond = std::sqrt(10) / 6;
     for (const double by : {-0.5, 0.5}) {

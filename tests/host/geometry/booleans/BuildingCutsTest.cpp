@@ -360,7 +360,7 @@ TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
 }
 
 // A steel section of 150 x 300 mm. The notch ends at the inner face of the flange, at an angle of 1.7e-6 rad to it.
-// If triangles replaced its rounded corners, the section would have many more faces.
+// If triangles replaced the rounded corners, the section would have many more faces.
 TEST(BuildingCuts, NotchSteelAtNearlyCoplanarFaces) {
     const auto mm = [](double x, double y) { return XYZ(x, y, 0) / 304.8; };
     CurveLoop section, notch;

@@ -66,7 +66,7 @@ TEST_F(Shapes, AreReusedAsMappedItems) {
 }
 
 // Copies of a stair flight have a GlobalId, a placement and a representation of their own. Their other attributes are
-// the same, and unset ones stay unset.
+// the same.
 TEST_F(Shapes, CopiesShareTheirItems) {
     const IFCAnyHandle item = createPoint(), history = file.createInstance("IfcOwnerHistory");
     const IFCAnyHandle storey = file.createLocalPlacement({}, file.createAxis2Placement3D());

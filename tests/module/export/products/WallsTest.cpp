@@ -28,7 +28,7 @@ struct WrittenWall {
     std::vector<std::string> openings;
 };
 
-// Numbers and points are in metres, but curves and solids in feet. The walls are 0.3 m thick.
+// The functions take numbers and points in metres, but curves and solids in feet. The walls are 0.3 m thick.
 class WrittenWalls : public OpenExport {
 protected:
     WrittenWalls() {

@@ -152,7 +152,7 @@ std::string write(int first, const std::string& guid, const Door& door) {
 
 class DoorImport : public ProductFile {
 protected:
-    // Imports a file that contains `before`, the hosts, and `after`. Products are imported in the order of the file.
+    // Imports a file that contains `before`, the hosts, and `after`, in this order.
     void importDoors(const std::string& before, const std::string& after, const std::string& numbers = "#300",
                      const std::string& schema = "IFC2X3") {
         document.reset();

@@ -255,8 +255,7 @@ TEST_F(ProjectWalk, StoreysThatBelongToALiftStayStoreys) {
     EXPECT_THAT(levels(), Contains(Pair("Upper", 5)));
 }
 
-// If one of these relations is missing, the storeys are still imported, at heights relative to their building, which is
-// 2 m above the site.
+// If one of these relations is missing, the storeys still get the right heights. Their building is 2 m above the site.
 TEST_F(ProjectWalk, StoreysAreImportedWithoutTheirRelations) {
     for (const char* relation : {"#40=", "#41=", "#42="}) {
         SCOPED_TRACE(relation);

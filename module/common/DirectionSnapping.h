@@ -6,8 +6,8 @@
 
 // The largest angle, in radians, that counts as a rounding error. At the end of a wall of 100 m, it makes a tenth of a
 // millimetre.
-inline constexpr double kSnapAngle = 1e-6;
+inline constexpr double kSnapTolerance = 1e-6;
 
 // Turns a unit vector in the plane of two axes to the nearest multiple of 15 degrees, if that is no farther away than
-// kSnapAngle. Sets coordinates that are smaller than kSnapAngle to 0 in any case.
-void fixImportDirection(XYZ& unit);
+// kSnapTolerance. Sets coordinates that are smaller than kSnapTolerance to 0 in any case.
+void fixImportDirection(XYZ& unitVector);

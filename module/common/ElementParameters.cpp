@@ -119,22 +119,22 @@ std::optional<double> getScaledDoubleParameterByName(double linearScale, const E
 
 // --- overrides -------------------------------------------------------------------------------------------------------
 
-IFCLabel getStringParameterOverride(const Element& element, const AString& name, const IFCLabel& otherwise) {
+IFCLabel getStringParameterOverride(const Element& element, const AString& name, const IFCLabel& fallback) {
     const std::optional<AString> text = getTextOutsideSets(&element, nullptr, name);
-    return text ? IFCLabel(*text) : otherwise;
+    return text ? IFCLabel(*text) : fallback;
 }
 
-IFCLabel getNameOverride(const Element& element, const IFCLabel& otherwise) {
-    return getStringParameterOverride(element, IFCKept::NameOverride, otherwise);
+IFCLabel getNameOverride(const Element& element, const IFCLabel& fallback) {
+    return getStringParameterOverride(element, IFCKept::NameOverride, fallback);
 }
 
-IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise) {
-    const IFCLabel objectType = getStringParameterOverride(element, IFCKept::ObjectType, otherwise);
-    return isTypeLabelValid(element, objectType.getString()) ? objectType : otherwise;
+IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& fallback) {
+    const IFCLabel objectType = getStringParameterOverride(element, IFCKept::ObjectType, fallback);
+    return isTypeLabelValid(element, objectType.getString()) ? objectType : fallback;
 }
 
-IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise) {
-    return getStringParameterOverride(element, IFCKept::Description, otherwise);
+IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& fallback) {
+    return getStringParameterOverride(element, IFCKept::Description, fallback);
 }
 
 // --- parameters without effect ---------------------------------------------------------------------------------------

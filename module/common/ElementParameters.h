@@ -35,12 +35,12 @@ std::optional<double> getMeasureByName(const Element* element, const ElementType
 std::optional<double> getScaledDoubleParameterByName(double linearScale, const Element* element,
                                                      const ElementType* type, const AString& name);
 
-// Returns the text of the element's own parameter, or `otherwise`.
-IFCLabel getStringParameterOverride(const Element& element, const AString& name, const IFCLabel& otherwise);
-IFCLabel getNameOverride(const Element& element, const IFCLabel& otherwise);    // reads "NameOverride"
+// Returns the text of the element's own parameter, or `fallback`.
+IFCLabel getStringParameterOverride(const Element& element, const AString& name, const IFCLabel& fallback);
+IFCLabel getNameOverride(const Element& element, const IFCLabel& fallback);    // reads "NameOverride"
 // Reads "ObjectTypeOverride", but ignores a text from a file if the element's type has changed since the import.
-IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& otherwise);
-IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& otherwise);    // reads "IfcDescription"
+IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& fallback);
+IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& fallback);    // reads "IfcDescription"
 
 // Returns whether the current export has used this parameter of the group "IFC Parameters". Users are warned about
 // unused ones.

@@ -62,8 +62,8 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, i
 
 void setUnitOfCoordinates(double unitsPerFoot) {
     if (!(unitsPerFoot > 0) || !std::isfinite(unitsPerFoot)) return;
-    const double powers = std::log10(unitsPerFoot / 0.3048);    // 3 for millimetres; feet count as metres
-    decimalsOfCoordinates = 10 - static_cast<int>(std::floor(powers + 0.4));
+    const double exponent = std::log10(unitsPerFoot / 0.3048);    // 3 for millimetres; feet count as metres
+    decimalsOfCoordinates = 10 - static_cast<int>(std::floor(exponent + 0.4));
 }
 
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates) {

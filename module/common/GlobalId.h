@@ -51,8 +51,8 @@ AString getIdInFile(const Element& element);
 // Returns an id for an opening whose own id is taken, for example because it reaches into two storeys and is written
 // for both pieces of its wall. The id is derived from the host's, so it's the same in the next export.
 AString createAdditionalOpeningId(const AString& idOfHost);
-// Returns `kept` if it is valid and free, and otherwise another id.
-AString reuseOrCreateOpeningId(const AString& kept, const AString& idOfHost);
+// Returns `importedId` if it is valid and free, and otherwise another id.
+AString reuseOrCreateOpeningId(const AString& importedId, const AString& idOfHost);
 // Returns an id for an additional entity that represents the element. Call getIFCGUID first, because this function
 // returns the element's imported id if that is still free.
 AString getAlternateIFCGUID(const Element& element);

@@ -20,20 +20,21 @@ static AString makeKey(const ParamDef& def, bool forTypes) {
 }
 
 IFCParamElemProjMap::IFCParamElemProjMap(ADocument& document) : document_(document) {
-    std::set<std::pair<ElementId, bool>> bound;
+    std::set<std::pair<ElementId, bool>> boundParameters;
     for (const ParamBinding* binding : document.getElements<ParamBinding>()) {
         const bool forTypes = binding->getKind() == ParamBinding::Types;
         bindings_[{binding->getParameterId(), binding->getBoundCategoryId(), forTypes}] = binding->getId();
-        bound.emplace(binding->getParameterId(), forTypes);
+        boundParameters.emplace(binding->getParameterId(), forTypes);
     }
     for (const ParamElemProject* parameter : document.getElements<ParamElemProject>()) {
         const ParamDef& def = parameter->getParamDef();
         const ElementId id = parameter->getId();
         if (!isImported(def)) userParameters_.emplace(def.caption.toLower(), id);
         // True if both types and elements have the parameter, or if it isn't bound to any yet.
-        const bool isForBoth = bound.contains({id, false}) == bound.contains({id, true});
+        const bool isForBoth = boundParameters.contains({id, false}) == boundParameters.contains({id, true});
         for (const bool forTypes : {false, true})
-            if (isForBoth || bound.contains({id, forTypes})) parametersByKey_.emplace(makeKey(def, forTypes), id);
+            if (isForBoth || boundParameters.contains({id, forTypes}))
+                parametersByKey_.emplace(makeKey(def, forTypes), id);
     }
 }
 

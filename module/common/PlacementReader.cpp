@@ -7,13 +7,14 @@
 #include "module/common/NamedAttributes.h"
 
 // Reads the direction that an attribute refers to. An unset attribute has the schema's default.
-static Err readDirection(const IFCAnyHandle& placement, const char* attribute, const XYZ& defaultDirection, XYZ& unit) {
-    unit = defaultDirection;
+static Err readDirection(const IFCAnyHandle& placement, const char* attribute, const XYZ& defaultDirection,
+                         XYZ& unitVector) {
+    unitVector = defaultDirection;
     const IFCAnyHandle direction = placement.get(attribute);
     if (!direction.hasValue()) return 0;
-    unit = getDirectionXYZ(direction);
-    if (Err err = vecUnit(unit)) return err;
-    fixImportDirection(unit);
+    unitVector = getDirectionXYZ(direction);
+    if (Err err = vecUnit(unitVector)) return err;
+    fixImportDirection(unitVector);
     return 0;
 }
 

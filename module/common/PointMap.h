@@ -18,7 +18,7 @@ template <class Value>
 class PointMap {
 public:
     // Coordinates that differ by no more than the tolerance are equal.
-    explicit PointMap(double tolerance) : tolerance_(std::max(tolerance, kSmallest)) {}
+    explicit PointMap(double tolerance) : tolerance_(std::max(tolerance, kMinTolerance)) {}
 
     // Returns null if there is no such point.
     Value* find(const XYZ& point) {
@@ -38,7 +38,7 @@ public:
     }
 
 private:
-    static constexpr double kSmallest = 1e-12;
+    static constexpr double kMinTolerance = 1e-12;
     static constexpr double kCellSize = 16;    // in tolerances
     // Keeps the many coordinates that are 0 away from the borders between cells.
     static constexpr double kShift = 0.3819660112501051;

@@ -62,7 +62,7 @@ private:
     ElementId levelId_;
     IFCLevelInfo* levelInfo_ = nullptr;
     double offset_ = 0, baseOffset_ = 0;
-    int pushed_ = 0;
+    int pushedTransformId_ = 0;
 };
 
 // The form of IFCPlacementSetter for external exporters.

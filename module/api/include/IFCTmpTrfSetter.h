@@ -52,7 +52,7 @@ public:
 
 private:
     ExportSession* session_ = nullptr;    // null until something is pushed
-    int pushed_ = 0;
+    int pushedTransformId_ = 0;
 };
 
 // The form of IFCTmpTrfSetter for external exporters.

@@ -13,21 +13,21 @@
 class QUORBIN_API IFCValue {
 public:
     // clang-format off
-    static IFCValue createAsLabel(const AString& text)        { return named("IfcLabel", text); }
-    static IFCValue createAsIdentifier(const AString& text)   { return named("IfcIdentifier", text); }
-    static IFCValue createAsBoolean(bool v)                   { return named("IfcBoolean", EDMBoolean(v)); }
-    static IFCValue createAsInteger(int v)                    { return named("IfcInteger", v); }
-    static IFCValue createAsReal(double v)                    { return named("IfcReal", v); }
-    static IFCValue createAsLengthMeasure(double v)           { return named("IfcLengthMeasure", v); }
-    static IFCValue createAsAreaMeasure(double v)             { return named("IfcAreaMeasure", v); }
-    static IFCValue createAsVolumeMeasure(double v)           { return named("IfcVolumeMeasure", v); }
-    static IFCValue createAsPositiveLengthMeasure(double v)   { return named("IfcPositiveLengthMeasure", v); }
-    static IFCValue createAsPlaneAngleMeasure(double v)       { return named("IfcPlaneAngleMeasure", v); }
-    static IFCValue createAsPositiveRatioMeasure(double v)    { return named("IfcPositiveRatioMeasure", v); }
-    static IFCValue createAsRatioMeasure(double v)            { return named("IfcRatioMeasure", v); }
-    static IFCValue createAsNormalisedRatioMeasure(double v)  { return named("IfcNormalisedRatioMeasure", v); }
-    static IFCValue createAsParameterValue(double v)          { return named("IfcParameterValue", v); }
-    static IFCValue createAsSpecularExponent(double v)        { return named("IfcSpecularExponent", v); }
+    static IFCValue createAsLabel(const AString& text)        { return createOfType("IfcLabel", text); }
+    static IFCValue createAsIdentifier(const AString& text)   { return createOfType("IfcIdentifier", text); }
+    static IFCValue createAsBoolean(bool v)                   { return createOfType("IfcBoolean", EDMBoolean(v)); }
+    static IFCValue createAsInteger(int v)                    { return createOfType("IfcInteger", v); }
+    static IFCValue createAsReal(double v)                    { return createOfType("IfcReal", v); }
+    static IFCValue createAsLengthMeasure(double v)           { return createOfType("IfcLengthMeasure", v); }
+    static IFCValue createAsAreaMeasure(double v)             { return createOfType("IfcAreaMeasure", v); }
+    static IFCValue createAsVolumeMeasure(double v)           { return createOfType("IfcVolumeMeasure", v); }
+    static IFCValue createAsPositiveLengthMeasure(double v)   { return createOfType("IfcPositiveLengthMeasure", v); }
+    static IFCValue createAsPlaneAngleMeasure(double v)       { return createOfType("IfcPlaneAngleMeasure", v); }
+    static IFCValue createAsPositiveRatioMeasure(double v)    { return createOfType("IfcPositiveRatioMeasure", v); }
+    static IFCValue createAsRatioMeasure(double v)            { return createOfType("IfcRatioMeasure", v); }
+    static IFCValue createAsNormalisedRatioMeasure(double v)  { return createOfType("IfcNormalisedRatioMeasure", v); }
+    static IFCValue createAsParameterValue(double v)          { return createOfType("IfcParameterValue", v); }
+    static IFCValue createAsSpecularExponent(double v)        { return createOfType("IfcSpecularExponent", v); }
     // clang-format on
 
     IFCValue() = default;
@@ -69,7 +69,7 @@ public:
 
 private:
     template <class T>
-    static IFCValue named(const char* type, const T& value) {
+    static IFCValue createOfType(const char* type, const T& value) {
         IFCValue result;
         result.createSimpleSelectType(type, value);
         return result;

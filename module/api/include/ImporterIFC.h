@@ -58,10 +58,10 @@ public:
 
 private:
     Err createElements();
-    void settle();
+    void regenerateDocument();
     void showGroundFloor();
 
     std::unique_ptr<ImportSession> session_;
-    const std::unique_ptr<TemporaryLevels> documentLevels_;
+    const std::unique_ptr<TemporaryLevels> levelsBeforeImport_;
     bool postWarningsAtEndOfImport_ = true;
 };

@@ -108,13 +108,13 @@ public:
 // --- one property or quantity ----------------------------------------------------------------------------------------
 
 // A field with its getter and setter.
-#define IFC_FIELD(Type, Name, field, otherwise)          \
+#define IFC_FIELD(Type, Name, field, initialValue)       \
 public:                                                  \
     Type const& get##Name() const { return field; }      \
     void set##Name(Type const& value) { field = value; } \
                                                          \
 private:                                                 \
-    Type field = otherwise;
+    Type field = initialValue;
 
 class QUORBIN_API IFCBaseEntry : public AObject, public ReferenceableClass {
     A_RUNTIME_CLASS(IFCBaseEntry)

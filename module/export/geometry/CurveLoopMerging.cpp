@@ -36,17 +36,17 @@ static bool findOpposedPair(const CurveLoop& loop, int& first, int& second) {
 }
 
 Err splitCurveLoopAtOpposedEdges(CurveLoop& loop, std::vector<CurveLoop>& holes) {
-    CurveLoop rest(loop);
+    CurveLoop remaining(loop);
     std::vector<CurveLoop> parts;
-    for (int first, second; findOpposedPair(rest, first, second);) {
+    for (int first, second; findOpposedPair(remaining, first, second);) {
         CurveLoop between;
-        for (int i = first + 1; i < second; ++i) between.append(rest.removeCurveFromLoop(first + 1));
-        rest.removeCurveFromLoop(first + 1);
-        rest.removeCurveFromLoop(first);
+        for (int i = first + 1; i < second; ++i) between.append(remaining.removeCurveFromLoop(first + 1));
+        remaining.removeCurveFromLoop(first + 1);
+        remaining.removeCurveFromLoop(first);
         parts.push_back(std::move(between));
     }
-    if (rest.numCurves() == loop.numCurves()) return 1;
-    parts.push_back(std::move(rest));
+    if (remaining.numCurves() == loop.numCurves()) return 1;
+    parts.push_back(std::move(remaining));
     std::erase_if(parts, [](const CurveLoop& part) { return vecIsNull(part.getAreaVector()); });
     if (parts.empty()) return 1;
 

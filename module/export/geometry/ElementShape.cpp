@@ -63,9 +63,9 @@ public:
 
     std::vector<RepeatedShape> takeShapes() {
         std::vector<RepeatedShape> shapes;
-        for (auto& [symbol, placements] : repeated_)
+        for (auto& [symbol, placements] : repeatedSymbols_)
             add(getShapeWithRepeatedParts(*symbol, exporter_), std::move(placements), shapes);
-        if (!shapes.empty()) add(getSolidsAndMeshesFromGRep(others_, exporter_), {Trf()}, shapes);
+        if (!shapes.empty()) add(getSolidsAndMeshesFromGRep(otherGraphics_, exporter_), {Trf()}, shapes);
         return shapes;
     }
 
@@ -101,33 +101,33 @@ private:
         } else if (!dynamic_cast<const GFilter*>(&node)) {
             auto rep = std::make_shared<GRep>();
             rep->attachSubNode(node.copyNode());
-            others_.attachSubNode(std::make_unique<GInstance>(std::move(rep), trf));
+            otherGraphics_.attachSubNode(std::make_unique<GInstance>(std::move(rep), trf));
         }
     }
 
     // Keeps the order in which symbols are found, so that a document is always exported in the same way.
     std::vector<Trf>& getPlacements(const GRep& symbol) {
-        const auto [known, isNew] = indices_.try_emplace(&symbol, repeated_.size());
-        if (isNew) repeated_.push_back({&symbol, {}});
-        return repeated_[known->second].second;
+        const auto [entry, isNew] = repeatedIndices_.try_emplace(&symbol, repeatedSymbols_.size());
+        if (isNew) repeatedSymbols_.push_back({&symbol, {}});
+        return repeatedSymbols_[entry->second].second;
     }
 
     const Exporter& exporter_;
     std::unordered_map<const GRep*, int> instanceCounts_;
-    std::unordered_map<const GRep*, std::size_t> indices_;
-    std::vector<std::pair<const GRep*, std::vector<Trf>>> repeated_;
-    GRep others_;
+    std::unordered_map<const GRep*, std::size_t> repeatedIndices_;
+    std::vector<std::pair<const GRep*, std::vector<Trf>>> repeatedSymbols_;
+    GRep otherGraphics_;
 };
 
 }    // namespace
 
 ElementShape getShapeWithRepeatedParts(const GNode& graphics, const Exporter& exporter, const Trf& trf) {
-    constexpr int kMostParts = 1000;
-    int parts = 0;
+    constexpr int kMaxUnsharedParts = 1000;
+    int numParts = 0;
     forEachNode(
-        graphics, [&](const GNode&, const Trf&) { ++parts; }, exporter.filterTestData);
+        graphics, [&](const GNode&, const Trf&) { ++numParts; }, exporter.filterTestData);
     ElementShape shape;
-    if (parts > kMostParts) shape.repeated = SymbolSorter(graphics, exporter, trf).takeShapes();
+    if (numParts > kMaxUnsharedParts) shape.repeated = SymbolSorter(graphics, exporter, trf).takeShapes();
     if (shape.isEmpty()) return getSolidsAndMeshesFromGRep(graphics, exporter, trf);
     return shape;
 }

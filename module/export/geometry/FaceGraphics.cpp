@@ -55,14 +55,14 @@ private:
 
 }    // namespace
 
-void IFCGNodeExporter::exportFacesOf(const Geometry& original, bool beginsSets) {
+void IFCGNodeExporter::exportFacesOf(const Geometry& original, bool beginSetPerShell) {
     IFCInfo* const info = session_.getCurrIFCInfoForWrite();
     if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
     const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(original) : nullptr;
     const Geometry& solid = coarse ? *coarse : original;
     PolygonWriter writer(session_, *info, offset_);
     for (const std::vector<const Face*>& shell : getShells(solid)) {
-        if (beginsSets && !info->wantsSurfaces()) info->addFaceArr();
+        if (beginSetPerShell && !info->wantsSurfaces()) info->addFaceArr();
         for (const Face* face : shell) writer.addFace(*face, solid);
     }
 }

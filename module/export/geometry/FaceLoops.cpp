@@ -14,12 +14,12 @@ static Polygon2d flattenLoop(const EdgeLoop& loop) {
 static FaceOutline* findOutlineAround(std::span<FaceOutline> outlines, const EdgeLoop& hole) {
     const UV corner = hole.getFace().getPlane().toUV(hole.getStart(0));
     FaceOutline* found = nullptr;
-    double smallest = HUGE_VAL;
+    double smallestArea = HUGE_VAL;
     for (FaceOutline& outline : outlines) {
         const Polygon2d polygon = flattenLoop(*outline.outer);
         const double area = std::abs(signedArea(polygon));
-        if (area < smallest && locatePoint(polygon, corner) != PointInPolygon::Outside)
-            smallest = area, found = &outline;
+        if (area < smallestArea && locatePoint(polygon, corner) != PointInPolygon::Outside)
+            smallestArea = area, found = &outline;
     }
     return found;
 }

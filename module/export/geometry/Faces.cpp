@@ -47,13 +47,14 @@ static IFCAnyHandle createLoop(IFCFileOwner& file, IFCPointHandleCache* cache, s
     return polygon.size() < 3 ? IFCAnyHandle() : file.createPolyLoop(polygon);
 }
 
-IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache, const std::vector<XYZ>& outer,
-                                      const std::vector<std::vector<XYZ>>& inners) {
-    const IFCAnyHandle outline = createLoop(file, cache, outer);
+IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache,
+                                      const std::vector<XYZ>& outerPolygon,
+                                      const std::vector<std::vector<XYZ>>& innerPolygons) {
+    const IFCAnyHandle outline = createLoop(file, cache, outerPolygon);
     if (!outline.hasValue()) return {};
     std::set<IFCAnyHandle> bounds{file.createFaceOuterBound(outline, EDMBoolean(true))};
-    for (const std::vector<XYZ>& inner : inners) {
-        const IFCAnyHandle hole = createLoop(file, cache, inner);
+    for (const std::vector<XYZ>& innerPolygon : innerPolygons) {
+        const IFCAnyHandle hole = createLoop(file, cache, innerPolygon);
         if (hole.hasValue()) bounds.insert(file.createFaceBound(hole, EDMBoolean(true)));
     }
     return file.createFace(bounds);

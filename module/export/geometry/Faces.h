@@ -30,5 +30,6 @@ private:
 // Creates a face. Consecutive points that coincide become one, and holes with fewer than three points left are dropped.
 // Returns an empty handle if the outline has fewer than three. Without a cache (null), the face has points of its own,
 // except for the origin, which the whole model shares.
-IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache, const std::vector<XYZ>& outer,
-                                      const std::vector<std::vector<XYZ>>& inners = {});
+IFCAnyHandle createFaceFromPointLoops(IFCFileOwner& file, IFCPointHandleCache* cache,
+                                      const std::vector<XYZ>& outerPolygon,
+                                      const std::vector<std::vector<XYZ>>& innerPolygons = {});

@@ -41,12 +41,12 @@ IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IF
     IFCFileOwner& file = session.getFileOwner();
     double a = 0, b = 0;
     conic.getRadii(a, b);
-    const auto length = [&](double radius) {
+    const auto toMeasure = [&](double radius) {
         return IFCValue::createAsPositiveLengthMeasure(roundMeasure(radius * session.getLinearScale()));
     };
     const IFCAnyHandle basisCurve = conic.curveType() == CurveType::Arc
-                                        ? file.createCircle(position, length(a))
-                                        : file.createEllipse(position, length(a), length(b));
+                                        ? file.createCircle(position, toMeasure(a))
+                                        : file.createEllipse(position, toMeasure(a), toMeasure(b));
     if (isFullTurn(conic)) return basisCurve;
     return file.createTrimmedCurve(basisCurve, toTrimInDegrees(conic.getEndParam(0)),
                                    toTrimInDegrees(conic.getEndParam(1)), true, IFCTrimmingPreference::Parameter);
@@ -91,26 +91,26 @@ static void appendSegment(ExportSession& session, const GCurve& flat, std::vecto
                                                                           EDMBoolean(!isReversed), curve));
 }
 
-IFCAnyHandle createCompositeCurve(ExportSession& session, std::span<const GCurve* const> flat) {
+IFCAnyHandle createCompositeCurve(ExportSession& session, std::span<const GCurve* const> flatCurves) {
     std::vector<IFCAnyHandle> segments;
-    for (const GCurve* curve : flat) appendSegment(session, *curve, segments);
+    for (const GCurve* curve : flatCurves) appendSegment(session, *curve, segments);
     if (segments.empty()) return {};
-    const bool isOpen = !vecAlmostEqual(flat.front()->getEnd(0), flat.back()->getEnd(1), kVertexTolerance);
+    const bool isOpen = !vecAlmostEqual(flatCurves.front()->getEnd(0), flatCurves.back()->getEnd(1), kVertexTolerance);
     if (isOpen) segments.back().setEnum("Transition", "DISCONTINUOUS");    // marks the curve as open
     return session.getFileOwner().createCompositeCurve(segments, EDMLogical(IFCLogical::False));
 }
 
-IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve* const> flat, bool isClosed,
+IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve* const> flatCurves, bool isClosed,
                                  const TessEpsCntrl& tessellation) {
     std::vector<XYZ> points;
-    for (const GCurve* curve : flat) {
-        const std::vector<XYZ> along = curve->evaluateTessPnts(tessellation);
+    for (const GCurve* curve : flatCurves) {
+        const std::vector<XYZ> curvePoints = curve->evaluateTessPnts(tessellation);
         // Consecutive curves share their ends.
-        points.insert(points.end(), along.begin() + (points.empty() ? 0 : 1), along.end());
+        points.insert(points.end(), curvePoints.begin() + (points.empty() ? 0 : 1), curvePoints.end());
     }
     // A polyline of the host is written point by point, even if some are repeated.
     const bool isHostPolyline =
-        flat.size() == 1 && flat[0]->curveType() == CurveType::PolyLine && !flat[0]->isTooShort();
+        flatCurves.size() == 1 && flatCurves[0]->curveType() == CurveType::PolyLine && !flatCurves[0]->isTooShort();
     if (!isHostPolyline) {
         const auto repeated =
             std::ranges::unique(points, [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b); });

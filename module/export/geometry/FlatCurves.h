@@ -33,6 +33,6 @@ bool isFullTurn(const GCurve& curve);
 
 // Write consecutive curves as one: as an IfcCompositeCurve, or as an IfcPolyline along them. Return an empty handle if
 // there are no curves.
-IFCAnyHandle createCompositeCurve(ExportSession& session, std::span<const GCurve* const> flat);
-IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve* const> flat, bool isClosed,
+IFCAnyHandle createCompositeCurve(ExportSession& session, std::span<const GCurve* const> flatCurves);
+IFCAnyHandle createPolylineAlong(ExportSession& session, std::span<const GCurve* const> flatCurves, bool isClosed,
                                  const TessEpsCntrl& tessellation = {});

@@ -37,7 +37,7 @@ private:
     void exportPolyLine(const GNode& node);
     void exportBRep(const GNode& node);
     void exportFace(const GNode& node);
-    void exportFacesOf(const Geometry& original, bool beginsSets);
+    void exportFacesOf(const Geometry& original, bool beginSetPerShell);
     void exportPolyMesh(const GNode& node);
 
     ExportSession& session_;

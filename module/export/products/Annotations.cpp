@@ -16,7 +16,7 @@
 #include "module/common/GeometricEntities.h"
 #include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
-#include "module/export/geometry/CurveStyles.h"
+#include "module/export/geometry/DrawingItems.h"
 #include "module/export/geometry/LoopCurves.h"
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/export/session/ExportStyles.h"

@@ -44,7 +44,8 @@ void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::spa
         if (!options.reusePlacement) placement = copyLocalPlacement(file, placement);
         return;
     }
-    pushed_ = session.getIFCExportInfo().pushAbsoluteTransform(Trf::concatTrf(Trf::translation(-*offset), frame));
+    pushedTransformId_ =
+        session.getIFCExportInfo().pushAbsoluteTransform(Trf::concatTrf(Trf::translation(-*offset), frame));
     session_ = &session;
     moved.origin = moved.point(*offset * session.getLinearScale());
     // Other placements may share the RelativePlacement, and must not move.

@@ -55,10 +55,10 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
     placement_ = file.createLocalPlacement(levelInfo_ ? levelInfo_->placement : IFCAnyHandle(),
                                            file.createAxis2Placement3D(frame));
     // This replaces the current transform, because a caller may already have pushed a frame for this element.
-    pushed_ = session.getIFCExportInfo().pushAbsoluteTransform(Trf::concatTrf(toFrame, toStorey));
+    pushedTransformId_ = session.getIFCExportInfo().pushAbsoluteTransform(Trf::concatTrf(toFrame, toStorey));
 }
 
-IFCPlacementSetter::~IFCPlacementSetter() { session_.getIFCExportInfo().popTransform(pushed_); }
+IFCPlacementSetter::~IFCPlacementSetter() { session_.getIFCExportInfo().popTransform(pushedTransformId_); }
 
 IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double scale, IFCAnyHandle& storeyPlacement,
                                                            double& offsetFromStorey) const {

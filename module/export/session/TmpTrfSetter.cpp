@@ -5,10 +5,10 @@
 #include "module/export/session/ExportSession.h"
 
 IFCTmpTrfSetter::IFCTmpTrfSetter(ExportSession& session, const Trf& trf)
-    : session_(&session), pushed_(session.getIFCExportInfo().pushAbsoluteTransform(trf)) {}
+    : session_(&session), pushedTransformId_(session.getIFCExportInfo().pushAbsoluteTransform(trf)) {}
 
 IFCTmpTrfSetter::~IFCTmpTrfSetter() {
-    if (session_) session_->getIFCExportInfo().popTransform(pushed_);
+    if (session_) session_->getIFCExportInfo().popTransform(pushedTransformId_);
 }
 
 Err IFCTmpTrfSetter::initialize(ExportSession& session, const XYZ* origin, const XYZ* xAxis, const XYZ* yAxis) {
@@ -18,7 +18,7 @@ Err IFCTmpTrfSetter::initialize(ExportSession& session, const XYZ* origin, const
     if (xAxis) frame.x = *xAxis;
     if (yAxis) frame.y = *yAxis;
     if (XYZ z = vecCross(frame.x, frame.y); vecUnit(z) == 0) frame.z = z;
-    pushed_ = session.getIFCExportInfo().pushTransform(frame);
+    pushedTransformId_ = session.getIFCExportInfo().pushTransform(frame);
     session_ = &session;
     return 0;
 }

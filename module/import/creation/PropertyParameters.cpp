@@ -7,7 +7,7 @@
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
 #include "module/common/HostParameterNames.h"
-#include "module/common/OwnValues.h"
+#include "module/common/HostProperties.h"
 #include "module/import/creation/PropertyMap.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/UnitReader.h"

@@ -6,7 +6,7 @@
 // "Pset_WallCommon:FireRating" is written to the users' project parameter "FireRating" if the element's category has a
 // suitable one. In any case, the import adds a project parameter that records the property's set and type. This holds
 // the value, or refers to a parameter with the same value: that of the users, a built-in one such as "LoadBearing" of a
-// wall, or one of the element's type (see module/common/OwnValues.h and HostParameterNames.h). Built-in parameters
+// wall, or one of the element's type (see module/common/HostProperties.h and HostParameterNames.h). Built-in parameters
 // aren't changed unless they are empty texts: a property called "Height" must not resize the wall.
 #pragma once
 

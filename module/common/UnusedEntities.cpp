@@ -16,8 +16,8 @@ namespace {
 
 // Makes the children relative to the placement's parent, and returns whether all could be changed. `coordinateSystems`
 // receives the children's new ones.
-bool moveToParent(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement,
-                  IFCHandleSet& coordinateSystems) {
+bool reparentChildren(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement,
+                      IFCHandleSet& coordinateSystems) {
     const IFCAnyHandle parent = getPlacementRelTo(placement);
     IFCImportTrfScope scope;    // without an import, all is in the file's units
     if (processIFCAxis2Placement(getRelativePlacement(placement), scope)) {
@@ -71,7 +71,7 @@ void IFCFileOwner::removeUnusedPointers() {
         if (inverses.getInverse(placement, "PlacesObject", products) || !products.empty()) continue;
         if (inverses.getInverse(placement, "ReferencedByPlacements", children)) continue;
         // Children that couldn't be changed keep their parent, or they would move to the origin of the world.
-        if (children.empty() || moveToParent(*this, children, placement, coordinateSystems)) placement.Delete();
+        if (children.empty() || reparentChildren(*this, children, placement, coordinateSystems)) placement.Delete();
     }
     placements.clear();
     // The loop has skipped older schemas: in their files, only placements that nothing refers to are deleted.

@@ -21,7 +21,8 @@ PanelLoop makePanelLoop(const CurveLoop& loop, const Plane& plane, double length
         const UV next = plane.toUV(curve.getEnd(1));
         for (const int end : {0, 1}) {
             const double position = end == 0 ? 0 : length;
-            if (std::abs(corner.at.u - position) > kVertexTolerance || std::abs(next.u - position) > kVertexTolerance)
+            if (std::abs(corner.position.u - position) > kVertexTolerance ||
+                std::abs(next.u - position) > kVertexTolerance)
                 continue;
             corner.end = end;
             corner.hist = {Panel::kEndFace, wallId, end};
@@ -38,7 +39,7 @@ bool reachesBeyond(const PanelLoop& outline, const std::array<Panel::End, 2>& en
     const double low = std::ranges::min_element(ends[0], byPosition)->u,
                  high = std::ranges::max_element(ends[1], byPosition)->u;
     return std::ranges::any_of(outline, [&](const PanelCorner& corner) {
-        const double position = corner.at.u;
+        const double position = corner.position.u;
         return position > kVertexTolerance && position < length - kVertexTolerance &&
                (position < low - kVertexTolerance || position > high + kVertexTolerance);
     });

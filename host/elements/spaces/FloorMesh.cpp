@@ -33,7 +33,7 @@ public:
     explicit GridPoints(double cellSize) : cellSize_(cellSize) {}
 
     // Returns the number of the point in this point's cell. If there is none yet, adds this one.
-    int numberOf(UV point) {
+    int findOrAdd(UV point) {
         const std::int64_t column = std::llround(point.u / cellSize_), row = std::llround(point.v / cellSize_);
         const auto [known, isNew] = numbers_.emplace(column << 32 | row, size());
         if (isNew) {
@@ -113,7 +113,7 @@ Err addCrossings(const FloorMesh::Edges& edges, GridPoints& points) {
         const auto& [c, d] = lines[j];
         const double sideOfA = cross(c, d, a), sideOfB = cross(c, d, b), share = sideOfA / (sideOfA - sideOfB);
         if (sideOfA * sideOfB < 0 && cross(a, b, c) * cross(a, b, d) < 0 && points.size() < maxSize)
-            (void)points.numberOf({a.u + (b.u - a.u) * share, a.v + (b.v - a.v) * share});
+            (void)points.findOrAdd({a.u + (b.u - a.u) * share, a.v + (b.v - a.v) * share});
     });
     return points.size() < maxSize ? 0 : 1;
 }
@@ -146,19 +146,19 @@ Err FloorMesh::build(std::span<const DrawnLine> all, std::span<const UV> places)
     const double cellSize = size / std::min(std::exp2(std::ceil(std::log2(size / kMergeDistance))), std::exp2(28));
     GridPoints points(cellSize);
     PointPool corners(kMergeDistance);
-    const auto numberOf = [&](UV p) {
-        const XYZ& corner = corners[corners.numberOf({p.u - box.min.x, p.v - box.min.y, 0})];
-        return points.numberOf({corner.x, corner.y});
+    const auto findOrAdd = [&](UV p) {
+        const XYZ& corner = corners[corners.findOrAdd({p.u - box.min.x, p.v - box.min.y, 0})];
+        return points.findOrAdd({corner.x, corner.y});
     };
     Edges edges;
     for (const auto& [outline, kind] : all) {
         if (!std::ranges::all_of(outline, isInBox)) return 1;
         std::vector<int> numbers;
-        for (const UV& corner : outline) numbers.push_back(numberOf(corner));
+        for (const UV& corner : outline) numbers.push_back(findOrAdd(corner));
         for (std::size_t i = 0; i < numbers.size(); ++i)
             addEdge(edges, numbers[i], numbers[(i + 1) % numbers.size()], kind);
     }
-    for (const UV& place : places) places_.push_back(isInBox(place) ? numberOf(place) : -1);
+    for (const UV& place : places) places_.push_back(isInBox(place) ? findOrAdd(place) : -1);
 
     edges = splitAtPoints(edges, points.getExact(), points.getExact(), kMergeDistance);
     if (Err err = addCrossings(edges, points)) return err;

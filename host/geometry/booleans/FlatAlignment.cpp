@@ -159,7 +159,7 @@ void alignCorners(FlatSolid& solid, const PointPool& oldPoints, PointPool& point
             for (const int number : solid.getCorners(face)) corners[number].moveInto(face, minAngle);
     for (int& number : solid.corners) {
         Corner& corner = corners[number];
-        if (corner.newNumber < 0) corner.newNumber = points.numberOf(corner.position);
+        if (corner.newNumber < 0) corner.newNumber = points.findOrAdd(corner.position);
         number = corner.newNumber;
     }
 }

@@ -182,7 +182,7 @@ private:
         if (heights_[a] == 0) return a;
         if (heights_[b] == 0) return b;
         if (a > b) std::swap(a, b);    // so that both faces of the edge find the same point
-        return points_.numberOf(points_[a] + (points_[b] - points_[a]) * (heights_[a] / (heights_[a] - heights_[b])));
+        return points_.findOrAdd(points_[a] + (points_[b] - points_[a]) * (heights_[a] / (heights_[a] - heights_[b])));
     }
 
     using Faces = std::vector<std::vector<PlaneOverlay::Loop>>;

@@ -19,12 +19,12 @@ public:
             sides_ = listSides(solid_);
             // Edges are first split at corners of other faces that lie on them. Once these corners are moved, they may
             // lie beside the edge.
-            if (!areClosed(sides_)) splitEdgesAtCorners();
+            if (!areAllEdgesBalanced(sides_)) splitEdgesAtCorners();
             if (mergeShortEdges()) sides_ = listSides(solid_);
             if (dropSpikes()) sides_ = listSides(solid_);
             if (dropSeams()) sides_ = listSides(solid_);
-            if (!areClosed(sides_)) splitEdgesAtCorners();
-            if (!areClosed(sides_)) return 1;
+            if (!areAllEdgesBalanced(sides_)) splitEdgesAtCorners();
+            if (!areAllEdgesBalanced(sides_)) return 1;
             if (!dropStraightCorners()) return 0;
         }
         return 0;

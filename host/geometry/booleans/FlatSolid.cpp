@@ -49,7 +49,7 @@ void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& po
         isCurved ? std::span<const XYZ>(geometry.getFacets().points) : geometry.points();
     std::vector<int> pointNumbers;
     pointNumbers.reserve(allPoints.size());
-    for (const XYZ& p : allPoints) pointNumbers.push_back(points.numberOf(p));
+    for (const XYZ& p : allPoints) pointNumbers.push_back(points.findOrAdd(p));
     std::vector<int> loop;
     const auto addCorner = [&](int number) {
         if (loop.empty() || loop.back() != number) loop.push_back(number);
@@ -82,7 +82,7 @@ void readFlatSolid(const Geometry& geometry, bool triangulatesAll, PointPool& po
                 if (!isCurved) continue;
                 std::vector<XYZ> edgePoints = edgeLoop.getEdge(i).getEdgePntXyz();
                 if (edgeLoop.isReversed(i)) std::reverse(edgePoints.begin(), edgePoints.end());
-                for (std::size_t k = 1; k + 1 < edgePoints.size(); ++k) addCorner(points.numberOf(edgePoints[k]));
+                for (std::size_t k = 1; k + 1 < edgePoints.size(); ++k) addCorner(points.findOrAdd(edgePoints[k]));
             }
             addLoop();
         }

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "host/geometry/booleans/FlatCleaner.h"
-#include "host/geometry/solids/ShellSides.h"
+#include "host/geometry/solids/ShellFaces.h"
 
 namespace {
 
@@ -11,7 +11,7 @@ public:
     FlatWriter(const FlatSolid& solid, const PointPool& points)
         : solid_(solid), points_(points), sides_(listSides(solid)) {}
 
-    bool canBuild() const { return areClosed(sides_); }
+    bool canBuild() const { return areAllEdgesBalanced(sides_); }
 
     void build(Geometry& geometry) {
         GeometryBuilder builder(geometry);

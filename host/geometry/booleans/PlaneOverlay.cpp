@@ -117,7 +117,7 @@ void PlaneOverlay::intersect(std::size_t a, std::size_t b) {
     };
     if (!isAcross(startA, endA) || !isAcross(startB, endB)) return;
     const XYZ from = points_[q.from];
-    const int crossing = points_.numberOf(from + (points_[q.to] - from) * (startB / (startB - endB)));
+    const int crossing = points_.findOrAdd(from + (points_[q.to] - from) * (startB / (startB - endB)));
     crossings_[a].push_back(crossing);
     crossings_[b].push_back(crossing);
 }
@@ -246,7 +246,7 @@ private:
         if (const auto found = crossingsByHeight_.find(v); found != crossingsByHeight_.end()) return found->second;
         if (numKeptCrossings_ > kMaxKeptCrossings) crossingsByHeight_.clear(), numKeptCrossings_ = 0;
         std::vector<Crossing>& crossings = crossingsByHeight_[v];
-        heights_.forEachContaining(v, [&](int i) {
+        heights_.forEachNear(v, [&](int i) {
             const Segment& segment = overlay_.segments_[i];
             if (!crosses(segment, v)) return;
             add(crossings.emplace_back(findCrossing(segment, v)).sum, segment, isUpwards(segment, v) ? 1 : -1);

@@ -48,7 +48,7 @@ void restoreAppearance(const Geometry& first, std::span<const Geometry* const> t
     for (const Geometry* tool : tools) add(*tool);
     for (Face& face : result.faces())
         if (const int number = face.getHist().madeBy; number >= 0 && number < std::ssize(sources))
-            GeometryBuilder::copyAppearance(*sources[number], face);
+            GeometryBuilder::copyHistoryAndAppearance(*sources[number], face);
 }
 
 // A cut that was requested from the kernel.

@@ -15,7 +15,7 @@ Polygon2d flatten(const CurveLoop& loop, const Plane& plane) {
 
 }    // namespace
 
-std::vector<bool> findInvalidHoles(std::span<const CurveLoop> loops, const XYZ& normal) {
+std::vector<bool> findInvalidLoops(std::span<const CurveLoop> loops, const XYZ& normal) {
     std::vector<bool> isInvalid(loops.size());
     std::vector<Polygon2d> flat;
     const Plane plane(normal, loops[0].first()->getEnd(0));
@@ -44,7 +44,7 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
         // A loop seen edge-on has no area to extrude.
         if (std::abs(vecDot(loop.getAreaVector(), normal)) <= kVertexTolerance * kVertexTolerance) return 1;
     }
-    if (options.holesInside && std::ranges::count(findInvalidHoles(loops, normal), true) > 0) return 1;
+    if (options.holesInside && std::ranges::count(findInvalidLoops(loops, normal), true) > 0) return 1;
     for (CurveLoop& loop : loops)
         if (loop.isCCW(normal) != (&loop == &loops[0])) loop.flip();
     return 0;

@@ -34,8 +34,8 @@ bool isBalanced(std::span<const EdgeSide> edge) {
     return isPoint || 2 * std::ranges::count_if(edge, &EdgeSide::isReversed) == std::ssize(edge);
 }
 
-bool areClosed(std::span<const EdgeSide> sides) {
-    bool areClosed = true;
-    forEachEdge(sides, [&](std::span<const EdgeSide> edge) { areClosed = areClosed && isBalanced(edge); });
-    return areClosed;
+bool areAllEdgesBalanced(std::span<const EdgeSide> sides) {
+    bool areAllBalanced = true;
+    forEachEdge(sides, [&](std::span<const EdgeSide> edge) { areAllBalanced = areAllBalanced && isBalanced(edge); });
+    return areAllBalanced;
 }

@@ -36,4 +36,4 @@ void forEachEdge(std::span<const EdgeSide> sides, const Action& action) {
 // Whether as many sides run along the edge in one direction as in the other.
 bool isBalanced(std::span<const EdgeSide> edge);
 // Whether all edges are balanced, as in a closed shell. The sides must have been sorted by edge.
-bool areClosed(std::span<const EdgeSide> sides);
+bool areAllEdgesBalanced(std::span<const EdgeSide> sides);

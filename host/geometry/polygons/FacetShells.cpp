@@ -18,12 +18,12 @@ std::vector<EdgeSide> listSides(std::span<const Triangle> triangles) {
 }
 
 template <class GetGroup>
-std::vector<FacetShell> splitByGroup(std::span<const Triangle> triangles, std::size_t groups,
+std::vector<FacetShell> splitByGroup(std::span<const Triangle> triangles, std::size_t numGroups,
                                      const GetGroup& getGroup) {
     std::vector<FacetShell> shells;
-    std::vector<std::int32_t> numbers(groups, -1);
+    std::vector<std::int32_t> shellNumbers(numGroups, -1);
     for (std::size_t t = 0; t < triangles.size(); ++t) {
-        std::int32_t& number = numbers[getGroup(t)];
+        std::int32_t& number = shellNumbers[getGroup(t)];
         if (number < 0) number = static_cast<std::int32_t>(shells.size()), shells.emplace_back();
         shells[number].push_back(triangles[t]);
     }
@@ -69,23 +69,23 @@ std::vector<int> findOuterShells(std::span<const FacetShell> shells, std::span<c
         // The corners themselves may lie on the surrounding shell.
         const Triangle& triangle = shells[h][0];
         const XYZ center = (points[triangle[0]] + points[triangle[1]] + points[triangle[2]]) / 3;
-        double smallest = HUGE_VAL;
+        double smallestVolume = HUGE_VAL;
         for (std::size_t s = 0; s < shells.size(); ++s) {
-            if (volumes[s] <= 0 || volumes[s] >= smallest || !isInside(center, shells[s], points)) continue;
-            smallest = volumes[s];
+            if (volumes[s] <= 0 || volumes[s] >= smallestVolume || !isInside(center, shells[s], points)) continue;
+            smallestVolume = volumes[s];
             outer[h] = static_cast<int>(s);
         }
     }
     return outer;
 }
 
-bool isClosed(std::span<const Triangle> triangles) { return areClosed(listSides(triangles)); }
+bool isClosed(std::span<const Triangle> triangles) { return areAllEdgesBalanced(listSides(triangles)); }
 
 double getEnclosedVolume(std::span<const Triangle> triangles, std::span<const XYZ> points) {
     if (triangles.empty()) return 0;
-    const XYZ from = points[triangles[0][0]];
+    const XYZ origin = points[triangles[0][0]];
     double sum = 0;
     for (const Triangle& t : triangles)
-        sum += vecDot(points[t[0]] - from, vecCross(points[t[1]] - from, points[t[2]] - from));
+        sum += vecDot(points[t[0]] - origin, vecCross(points[t[1]] - origin, points[t[2]] - origin));
     return sum / 6;
 }

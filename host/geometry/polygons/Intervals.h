@@ -1,7 +1,7 @@
 // An index that quickly finds the intervals that contain a value.
 //
 //   const Intervals intervals(ranges);
-//   intervals.forEachContaining(3.5, [&](int i) { … });    // in no order; may include some that don't contain the value
+//   intervals.forEachNear(3.5, [&](int i) { … });
 #pragma once
 
 #include <algorithm>
@@ -31,8 +31,10 @@ public:
             }
     }
 
+    // Calls `action` with the index of each interval that contains the value, and perhaps of some that are only close
+    // to it. They are in no order.
     template <class Action>
-    void forEachContaining(double value, const Action& action) const {
+    void forEachNear(double value, const Action& action) const {
         if (nodes_.empty()) return;
         for (std::size_t node = findLeaf(value); node > 0; node /= 2)
             for (const int i : nodes_[node]) action(i);

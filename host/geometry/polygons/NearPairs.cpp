@@ -5,11 +5,11 @@
 
 // Sweeps along the longest side of the common box, and compares only boxes that overlap in that direction.
 void forEachNearPair(std::span<const BBox> boxes, double tolerance, const std::function<void(int, int)>& action) {
-    BBox all;
-    for (const BBox& box : boxes) all.add(box);
+    BBox commonBox;
+    for (const BBox& box : boxes) commonBox.add(box);
     int axis = 0;
     for (const int i : {1, 2})
-        if (all.max[i] - all.min[i] > all.max[axis] - all.min[axis]) axis = i;
+        if (commonBox.max[i] - commonBox.min[i] > commonBox.max[axis] - commonBox.min[axis]) axis = i;
 
     std::vector<int> order(boxes.size()), open;
     std::iota(order.begin(), order.end(), 0);

@@ -38,11 +38,11 @@ std::vector<std::vector<int>> groupPolygons(std::span<const Polygon2d> polygons)
 
 // Returns for each loop whether it is invalid. The first one is the outline. The others are its holes, which must lie
 // inside it and apart from each other. A loop of only two lines is invalid, too.
-std::vector<bool> findInvalidHoles(std::span<const CurveLoop> loops, const XYZ& normal);
+std::vector<bool> findInvalidLoops(std::span<const CurveLoop> loops, const XYZ& normal);
 
 // Appends counter-clockwise triangles that cover the polygon without its holes. They use every corner, so that faces
-// with a common edge share its points. `rings` has the end of each ring in `points`: first the outline,
-// counter-clockwise, then the holes, clockwise. `indices` has the number that the triangles use for each point. Invalid
-// polygons are covered as well as possible.
-void triangulate(std::span<const UV> points, std::span<const std::int32_t> rings, std::span<const std::int32_t> indices,
-                 std::vector<Triangle>& triangles);
+// with a common edge share its points. `ringEnds` has the end of each ring in `points`: first the outline,
+// counter-clockwise, then the holes, clockwise. `pointNumbers` has the number that the triangles use for each point.
+// Invalid polygons are covered as well as possible.
+void triangulate(std::span<const UV> points, std::span<const std::int32_t> ringEnds,
+                 std::span<const std::int32_t> pointNumbers, std::vector<Triangle>& triangles);

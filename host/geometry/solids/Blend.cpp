@@ -17,42 +17,42 @@ bool isBeyond(const CurveLoop& loop, const Plane& plane) {
 void shiftToNearest(const CurveLoop& loop, CurveLoop& shifted) {
     const int count = loop.numCurves();
     const XYZ offset = shifted.getBBox().getCenter() - loop.getBBox().getCenter();
-    int best = 0;
+    int bestShift = 0;
     double smallestSum = std::numeric_limits<double>::infinity();
     for (int shift = 0; shift < count; ++shift) {
         double sum = 0;
         for (int i = 0; i < count && sum < smallestSum; ++i)
             sum += vecDist(loop[i].getEnd(0) + offset, shifted[(i + shift) % count].getEnd(0));
-        if (sum < smallestSum) smallestSum = sum, best = shift;
+        if (sum < smallestSum) smallestSum = sum, bestShift = shift;
     }
-    shifted.shiftCurves(best);
+    shifted.shiftCurves(bestShift);
 }
 
 // Returns the volume between parallel ends. The area of a cross-section is a quadratic function of its height, for
 // which Simpson's rule is exact.
 double findVolume(const CurveLoop& bottom, const CurveLoop& top, const XYZ& normal, double height) {
-    const XYZ from = bottom.first()->getEnd(0);
-    double middle = 0;
+    const XYZ origin = bottom.first()->getEnd(0);
+    double middleArea = 0;
     for (int i = 0; i < bottom.numCurves(); ++i) {
         const GCurve &a = bottom[i], &b = top[i];
-        const double lengthA = a.getEndParam(1) - a.getEndParam(0), lengthB = b.getEndParam(1) - b.getEndParam(0);
-        middle += integrate([&](double t) {
-            const double onA = a.getEndParam(0) + t * lengthA, onB = b.getEndParam(0) + t * lengthB;
-            const XYZ point = (a.pointAt(onA) + b.pointAt(onB)) * 0.5 - from;
-            const XYZ step = (a.derivativeAt(onA) * lengthA + b.derivativeAt(onB) * lengthB) * 0.5;
+        const double rangeA = a.getEndParam(1) - a.getEndParam(0), rangeB = b.getEndParam(1) - b.getEndParam(0);
+        middleArea += integrate([&](double t) {
+            const double paramA = a.getEndParam(0) + t * rangeA, paramB = b.getEndParam(0) + t * rangeB;
+            const XYZ point = (a.pointAt(paramA) + b.pointAt(paramB)) * 0.5 - origin;
+            const XYZ step = (a.derivativeAt(paramA) * rangeA + b.derivativeAt(paramB) * rangeB) * 0.5;
             return vecDot(vecCross(point, step), normal) / 2;
         });
     }
-    const double low = vecDot(bottom.getAreaVector(), normal), high = vecDot(top.getAreaVector(), normal);
-    return height * (low + 4 * middle + high) / 6;
+    const double bottomArea = vecDot(bottom.getAreaVector(), normal), topArea = vecDot(top.getAreaVector(), normal);
+    return height * (bottomArea + 4 * middleArea + topArea) / 6;
 }
 
 }    // namespace
 
 Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy) {
-    Plane low, high;
-    if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen() || bottom.getPlane(low) ||
-        top.getPlane(high))
+    Plane bottomPlane, topPlane;
+    if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen() || bottom.getPlane(bottomPlane) ||
+        top.getPlane(topPlane))
         return kSolidBadInput;
     SkinPlan plan{{{splitForEdges(bottom)}, {splitForEdges(top)}}, {SkinLeg()}};
     CurveLoop &from = plan.stations[0][0], &to = plan.stations[1][0];
@@ -63,18 +63,18 @@ Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& 
         loop.flip();
         plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
     };
-    const bool isLowReversed =
-        low.signedDistance(high.getOrigin())<0, isHighReversed = high.signedDistance(low.getOrigin())> 0;
-    if (isLowReversed) reverse(from, low);
-    if (isHighReversed) reverse(to, high);
+    const bool isBottomReversed = bottomPlane.signedDistance(
+        topPlane.getOrigin())<0, isTopReversed = topPlane.signedDistance(bottomPlane.getOrigin())> 0;
+    if (isBottomReversed) reverse(from, bottomPlane);
+    if (isTopReversed) reverse(to, topPlane);
     // If the loops ran in opposite directions, their curves don't correspond.
-    if (isLowReversed != isHighReversed) shiftToNearest(from, to);
+    if (isBottomReversed != isTopReversed) shiftToNearest(from, to);
     // Neither end may cross or touch the plane of the other one.
-    Plane flippedTop(high.getXVec(), -high.getYVec(), -high.getNorm(), high.getOrigin());
-    if (!isBeyond(to, low) || !isBeyond(from, flippedTop)) return kSolidBadInput;
+    Plane flippedTop(topPlane.getXVec(), -topPlane.getYVec(), -topPlane.getNorm(), topPlane.getOrigin());
+    if (!isBeyond(to, bottomPlane) || !isBeyond(from, flippedTop)) return kSolidBadInput;
 
-    if (low.isParallelTo(high)) {
-        plan.volume = findVolume(from, to, low.getNorm(), low.signedDistance(high.getOrigin()));
+    if (bottomPlane.isParallelTo(topPlane)) {
+        plan.volume = findVolume(from, to, bottomPlane.getNorm(), bottomPlane.signedDistance(topPlane.getOrigin()));
         if (!(plan.volume > 0)) return kSolidFailed;
     }
     return makeSkin(plan, solid, madeBy) ? kSolidFailed : kSolidOk;

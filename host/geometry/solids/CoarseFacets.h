@@ -5,4 +5,4 @@
 
 // Returns a copy of the solid with fewer triangles on curved faces. They are still watertight. The copy is const,
 // because a change would discard these triangles.
-std::unique_ptr<const Geometry> makeCoarse(const Geometry& solid);
+std::unique_ptr<const Geometry> makeCoarseCopy(const Geometry& solid);

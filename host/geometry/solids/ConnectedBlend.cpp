@@ -16,8 +16,8 @@ struct Corners {
     explicit Corners(const CurveLoop& loop) {
         for (const GCurve& curve : loop) {
             curveStarts.push_back(static_cast<int>(points.size()));
-            const std::vector<XYZ> along = curve.evaluateTessPnts();
-            points.insert(points.end(), along.begin(), along.end() - 1);
+            const std::vector<XYZ> curvePoints = curve.evaluateTessPnts();
+            points.insert(points.end(), curvePoints.begin(), curvePoints.end() - 1);
         }
     }
     int size() const { return static_cast<int>(points.size()); }
@@ -58,10 +58,10 @@ std::vector<CornerPair> sortConnections(const VtxConnections& connections, const
         pair = {countSteps(first.low, pair.low, low.size()), countSteps(first.high, pair.high, high.size())};
     // The top loop ends at the corner where it starts. Connections from the last corners of the bottom loop to that
     // corner lead to the loop's end, not to its start.
-    const std::vector<CornerPair> sorted = pairs;
+    const std::vector<CornerPair> oldPairs = pairs;
     for (CornerPair& pair : pairs) {
         const auto isPassed = [&](const CornerPair& p) { return p.low < pair.low && p.high > 0; };
-        if (pair.high == 0 && std::ranges::any_of(sorted, isPassed)) pair.high = high.size();
+        if (pair.high == 0 && std::ranges::any_of(oldPairs, isPassed)) pair.high = high.size();
     }
     std::ranges::sort(pairs, [](const CornerPair& a, const CornerPair& b) {
         return a.low != b.low ? a.low < b.low : a.high < b.high;
@@ -74,14 +74,14 @@ std::vector<CornerPair> sortConnections(const VtxConnections& connections, const
 
 // Returns the two corners that would be nearest to each other if the bottom loop were moved by `offset`.
 CornerPair findNearest(const Corners& low, const Corners& high, const XYZ& offset) {
-    CornerPair best{0, 0};
+    CornerPair nearest{0, 0};
     const auto distance = [&](const CornerPair& pair) {
         return vecDist(low.at(pair.low) + offset, high.at(pair.high));
     };
     for (int i = 0; i < low.size(); ++i)
         for (int k = 0; k < high.size(); ++k)
-            if (distance({i, k}) < distance(best) - kTolerance) best = {i, k};
-    return best;
+            if (distance({i, k}) < distance(nearest) - kTolerance) nearest = {i, k};
+    return nearest;
 }
 
 // Two loops with the connections between them.
@@ -156,25 +156,26 @@ Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const Vt
         return shell.addFace({ring});
     };
     // Between two connections, the side is divided into triangles, each time along the shorter diagonal.
-    CornerPair at = pairs[0];
+    CornerPair current = pairs[0];
     for (const CornerPair& to : pairs)
-        while (at.low < to.low || at.high < to.high) {
-            const double lowDiagonal = vecDist(low.at(at.low + 1) + offset, high.at(at.high)),
-                         highDiagonal = vecDist(low.at(at.low) + offset, high.at(at.high + 1));
-            const bool advancesLow = at.high == to.high || (at.low < to.low && lowDiagonal < highDiagonal);
-            if (addFace({low.at(at.low), high.at(at.high), advancesLow ? low.at(at.low + 1) : high.at(at.high + 1)}))
+        while (current.low < to.low || current.high < to.high) {
+            const double lowDiagonal = vecDist(low.at(current.low + 1) + offset, high.at(current.high)),
+                         highDiagonal = vecDist(low.at(current.low) + offset, high.at(current.high + 1));
+            const bool advancesLow = current.high == to.high || (current.low < to.low && lowDiagonal < highDiagonal);
+            if (addFace({low.at(current.low), high.at(current.high),
+                         advancesLow ? low.at(current.low + 1) : high.at(current.high + 1)}))
                 return kSolidBadInput;
-            ++(advancesLow ? at.low : at.high);
+            ++(advancesLow ? current.low : current.high);
         }
     for (const Corners* end : {&low, &high}) {
         PolygonShell::Ring ring;
         for (const XYZ& corner : end->points) ring.push_back(shell.addPoint(corner));
         if (shell.addFace({ring})) return kSolidBadInput;
     }
-    const std::unique_ptr<Geometry> made = shell.makeGeometry();
-    if (!made || made->isGeometryOpen() || !(made->getVolume() > 0)) return kSolidFailed;
-    for (Face& face : made->faces()) face.setHist({FaceHist::Side, madeBy});
-    mergeCoplanarFaces(*made);
-    solid.addGeometry(*made);
+    const std::unique_ptr<Geometry> blend = shell.makeGeometry();
+    if (!blend || blend->isGeometryOpen() || !(blend->getVolume() > 0)) return kSolidFailed;
+    for (Face& face : blend->faces()) face.setHist({FaceHist::Side, madeBy});
+    mergeCoplanarFaces(*blend);
+    solid.addGeometry(*blend);
     return kSolidOk;
 }

@@ -29,9 +29,9 @@ Summit findFarthestCorner(const Face& face, const FacetedTopology& facets, const
 // Moves up the surface in steps along both parameters, halving them if none leads upwards. Fails if there is no top
 // nearby: a cone goes on forever.
 Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
-    UV at;
-    if (Err err = surface.projectPntToSurf(summit.point, at)) return err;
-    const SurfacePoint start = surface.evaluate(at);
+    UV params;
+    if (Err err = surface.projectPntToSurf(summit.point, params)) return err;
+    const SurfacePoint start = surface.evaluate(params);
     const double feetPerU = vecLength(start.du), feetPerV = vecLength(start.dv);
     // At a pole, such as the tip of a cone, the triangles have a corner, which is in the box already.
     if (!(feetPerU > kTolerance) || !(feetPerV > kTolerance)) return 1;
@@ -39,15 +39,16 @@ Err climb(const Surface& surface, const XYZ& upwards, Summit& summit) {
     constexpr double kMinGain = 1e-7;
     const XYZ corner = summit.point;
     for (double step = 0.5; step > kMinStep;) {
-        const double u = step * summit.triangleSize / feetPerU, v = step * summit.triangleSize / feetPerV;
+        const double stepU = step * summit.triangleSize / feetPerU, stepV = step * summit.triangleSize / feetPerV;
         bool isHigher = false;
-        for (const UV next : {UV{at.u + u, at.v}, UV{at.u - u, at.v}, UV{at.u, at.v + v}, UV{at.u, at.v - v}}) {
+        for (const UV next : {UV{params.u + stepU, params.v}, UV{params.u - stepU, params.v},
+                              UV{params.u, params.v + stepV}, UV{params.u, params.v - stepV}}) {
             const XYZ point = surface.evaluate(next).point;
             const double height = vecDot(point, upwards);
             if (!(height > summit.height + kMinGain)) continue;
             summit.point = point;
             summit.height = height;
-            at = next;
+            params = next;
             isHigher = true;
             break;
         }

@@ -16,17 +16,17 @@ static bool hasPeriodicU(const Surface& surface) {
            (extruded && dynamic_cast<const GConic*>(&extruded->getCurve()));
 }
 
-std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double near) {
+std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double nearAngle) {
     constexpr double kUnknown = std::numeric_limits<double>::quiet_NaN();
     const bool isPeriodic = hasPeriodicU(surface);
     std::vector<UV> unrolled;
     unrolled.reserve(ring.size());
     for (const XYZ& p : ring) {
-        UV at{kUnknown, 0};
-        (void)surface.projectPntToSurf(p, at);    // u stays NaN at a pole, which has no angle
-        if (isPeriodic && !std::isnan(near)) at.u = putInRange(at.u, near, 2 * kPi);
-        near = at.u;
-        unrolled.push_back(at);
+        UV params{kUnknown, 0};
+        (void)surface.projectPntToSurf(p, params);    // u stays NaN at a pole, which has no angle
+        if (isPeriodic && !std::isnan(nearAngle)) params.u = putInRange(params.u, nearAngle, 2 * kPi);
+        nearAngle = params.u;
+        unrolled.push_back(params);
     }
     return unrolled;
 }
@@ -38,7 +38,7 @@ public:
     CurvedFaceter(const Face& face, std::vector<XYZ>& points, const TessEpsCntrl& control)
         : face_(face), surface_(face.getSurface()), control_(control), points_(points) {}
 
-    Err run(std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings,
+    Err run(std::span<const std::int32_t> pointNumbers, std::span<const std::int32_t> ringEnds,
             std::vector<Triangle>& triangles) {
         const Envelope& extent = face_.getEnvelope();
         const UV size = extent.getDimensions();
@@ -56,15 +56,15 @@ public:
         scale_ = {piecesU / size.u * (face_.isReversed() ? -1 : 1), piecesV / size.v};
 
         std::int32_t begin = 0;
-        for (std::int32_t end : rings) {
-            addRing(numbers.subspan(begin, end - begin));
+        for (std::int32_t end : ringEnds) {
+            addRing(pointNumbers.subspan(begin, end - begin));
             begin = end;
         }
         if (piecesU > 1 && piecesV > 1) addInnerPoints(piecesU, piecesV);
-        std::vector<Triangle> flat;
-        if (triangulatePoints(positions_, boundaries_, flat)) return 1;
-        for (const Triangle& t : flat) {
-            const Triangle triangle{numbers_[t[0]], numbers_[t[1]], numbers_[t[2]]};
+        std::vector<Triangle> flatTriangles;
+        if (triangulatePoints(positions_, boundaries_, flatTriangles)) return 1;
+        for (const Triangle& t : flatTriangles) {
+            const Triangle triangle{pointNumbers_[t[0]], pointNumbers_[t[1]], pointNumbers_[t[2]]};
             // A pole is a single point with several parameters, so some triangles have no area.
             if (triangle[0] != triangle[1] && triangle[1] != triangle[2] && triangle[2] != triangle[0])
                 triangles.push_back(triangle);
@@ -92,29 +92,29 @@ private:
 
     // Converts parameters of the surface to a position in the plane in which the face is triangulated. The pieces into
     // which the surface is divided have length 1 there, along both axes.
-    UV toPosition(UV at) const { return {at.u * scale_.u, at.v * scale_.v}; }
+    UV toPosition(UV params) const { return {params.u * scale_.u, params.v * scale_.v}; }
 
-    void addPosition(std::int32_t number, UV at) {
+    void addPosition(std::int32_t number, UV params) {
         boundaries_.back().push_back(static_cast<std::int32_t>(positions_.size()));
-        positions_.push_back(toPosition(at));
-        numbers_.push_back(number);
+        positions_.push_back(toPosition(params));
+        pointNumbers_.push_back(number);
     }
 
     void addRing(std::span<const std::int32_t> ring) {
         std::vector<XYZ> points;
         for (std::int32_t number : ring) points.push_back(points_[number]);
-        const std::vector<UV> at = unrollRing(surface_, points, face_.getEnvelope().getCenter().u);
+        const std::vector<UV> params = unrollRing(surface_, points, face_.getEnvelope().getCenter().u);
         boundaries_.emplace_back();
         const std::size_t count = ring.size();
         for (std::size_t i = 0; i < count; ++i) {
-            if (!std::isnan(at[i].u)) {
-                addPosition(ring[i], at[i]);
+            if (!std::isnan(params[i].u)) {
+                addPosition(ring[i], params[i]);
                 continue;
             }
-            const double before = at[(i + count - 1) % count].u, after = at[(i + 1) % count].u;
-            if (!std::isnan(before) && !std::isnan(after)) addPole(ring[i], at[i].v, before, after);
+            const double before = params[(i + count - 1) % count].u, after = params[(i + 1) % count].u;
+            if (!std::isnan(before) && !std::isnan(after)) addPole(ring[i], params[i].v, before, after);
             else if (!std::isnan(before) || !std::isnan(after))
-                addPosition(ring[i], {std::fmin(before, after), at[i].v});
+                addPosition(ring[i], {std::fmin(before, after), params[i].v});
         }
     }
 
@@ -140,7 +140,7 @@ private:
                                  [&](const auto& crossings) { return isWithin(v, crossings, kMinDistance); }))
                     continue;
                 positions_.push_back({u, v});
-                numbers_.push_back(static_cast<std::int32_t>(points_.size()));
+                pointNumbers_.push_back(static_cast<std::int32_t>(points_.size()));
                 points_.push_back(surface_.evaluate({u / scale_.u, v / scale_.v}).point);
             }
         }
@@ -170,13 +170,14 @@ private:
     std::vector<XYZ>& points_;
     UV scale_;    // from the surface's parameters to positions; mirrored for a reversed face
     std::vector<UV> positions_;
-    std::vector<std::int32_t> numbers_;    // by position: the number of its point
+    std::vector<std::int32_t> pointNumbers_;    // by position: the number of its point
     std::vector<std::vector<std::int32_t>> boundaries_;
 };
 
 }    // namespace
 
-Err triangulateCurved(const Face& face, std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings,
-                      std::vector<XYZ>& points, std::vector<Triangle>& triangles, const TessEpsCntrl& control) {
-    return CurvedFaceter(face, points, control).run(numbers, rings, triangles);
+Err triangulateCurved(const Face& face, std::span<const std::int32_t> pointNumbers,
+                      std::span<const std::int32_t> ringEnds, std::vector<XYZ>& points,
+                      std::vector<Triangle>& triangles, const TessEpsCntrl& control) {
+    return CurvedFaceter(face, points, control).run(pointNumbers, ringEnds, triangles);
 }

@@ -4,12 +4,13 @@
 #include "host/geometry/solids/Geometry.h"
 
 // Returns the parameters of a ring of points on a face. Around a cylinder, angles continue beyond a full turn instead
-// of starting again at 0. `near` is an angle that the first point should be close to, or NaN. At a pole, where all
+// of starting again at 0. `nearAngle` is an angle that the first point should be close to, or NaN. At a pole, where all
 // angles meet, u is NaN.
-std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double near);
+std::vector<UV> unrollRing(const Surface& surface, std::span<const XYZ> ring, double nearAngle);
 
-// Triangulates a curved face. `rings` has the end of each ring in `numbers`, which are indices into `points`. If the
-// face is curved in both directions, inner points are appended to `points`. Fails if the face's boundary is invalid on
-// the surface.
-Err triangulateCurved(const Face& face, std::span<const std::int32_t> numbers, std::span<const std::int32_t> rings,
-                      std::vector<XYZ>& points, std::vector<Triangle>& triangles, const TessEpsCntrl& control);
+// Triangulates a curved face. `ringEnds` has the end of each ring in `pointNumbers`, which are indices into `points`.
+// If the face is curved in both directions, inner points are appended to `points`. Fails if the face's boundary is
+// invalid on the surface.
+Err triangulateCurved(const Face& face, std::span<const std::int32_t> pointNumbers,
+                      std::span<const std::int32_t> ringEnds, std::vector<XYZ>& points,
+                      std::vector<Triangle>& triangles, const TessEpsCntrl& control);

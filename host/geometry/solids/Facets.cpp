@@ -34,7 +34,7 @@ public:
 
     // Returns a copy with coarser facets. Points are removed from its edges, so that the faces on both sides of an edge
     // lose the same ones.
-    static std::unique_ptr<const Geometry> makeCoarse(const Geometry& solid) {
+    static std::unique_ptr<const Geometry> makeCoarseCopy(const Geometry& solid) {
         constexpr TessEpsCntrl kCoarse{.chord = 1. / 16, .angle = kPi / 9};
         std::unique_ptr<Geometry> coarse = solid.copy();
         for (Geometry::EdgeCurve& curve : coarse->curves_) {
@@ -63,31 +63,32 @@ private:
     }
 
     void addGeneralFace(const Face& face) {
-        numbers_.clear();
-        rings_.clear();
-        flat_.clear();
+        pointNumbers_.clear();
+        ringEnds_.clear();
+        flatCorners_.clear();
         for (std::int32_t l = face.firstLoop_; l < face.firstLoop_ + face.numLoops_; ++l) {
             const EdgeLoop& loop = geometry_.loops_[l];
-            for (std::int32_t i = 0; i < loop.numUses_; ++i) appendEdge(geometry_.uses_[loop.firstUse_ + i], numbers_);
-            rings_.push_back(static_cast<std::int32_t>(numbers_.size()));
+            for (std::int32_t i = 0; i < loop.numUses_; ++i)
+                appendEdge(geometry_.uses_[loop.firstUse_ + i], pointNumbers_);
+            ringEnds_.push_back(static_cast<std::int32_t>(pointNumbers_.size()));
         }
         if (!face.isPlanar() &&
-            triangulateCurved(face, numbers_, rings_, result_.points, result_.triangles, control_) == 0)
+            triangulateCurved(face, pointNumbers_, ringEnds_, result_.points, result_.triangles, control_) == 0)
             return;
-        if (face.isPlanar() && rings_.size() == 1 && numbers_.size() == 4 && isConvexQuad()) {
-            result_.triangles.push_back({numbers_[0], numbers_[1], numbers_[2]});
-            result_.triangles.push_back({numbers_[0], numbers_[2], numbers_[3]});
+        if (face.isPlanar() && ringEnds_.size() == 1 && pointNumbers_.size() == 4 && isConvexQuad()) {
+            result_.triangles.push_back({pointNumbers_[0], pointNumbers_[1], pointNumbers_[2]});
+            result_.triangles.push_back({pointNumbers_[0], pointNumbers_[2], pointNumbers_[3]});
             return;
         }
-        for (std::int32_t n : numbers_) flat_.push_back(face.plane_.toUV(result_.points[n]));
-        triangulate(flat_, rings_, numbers_, result_.triangles);
+        for (std::int32_t n : pointNumbers_) flatCorners_.push_back(face.plane_.toUV(result_.points[n]));
+        triangulate(flatCorners_, ringEnds_, pointNumbers_, result_.triangles);
     }
 
     // Returns whether the outline turns in the same direction at all four corners, as in nearly all faces of a
     // building.
     bool isConvexQuad() const {
-        const XYZ p[4] = {result_.points[numbers_[0]], result_.points[numbers_[1]], result_.points[numbers_[2]],
-                          result_.points[numbers_[3]]};
+        const XYZ p[4] = {result_.points[pointNumbers_[0]], result_.points[pointNumbers_[1]],
+                          result_.points[pointNumbers_[2]], result_.points[pointNumbers_[3]]};
         const XYZ turn = vecCross(p[1] - p[0], p[2] - p[1]);
         for (int i = 1; i < 4; ++i)
             if (!(vecDot(turn, vecCross(p[(i + 1) % 4] - p[i], p[(i + 2) % 4] - p[(i + 1) % 4])) > 0)) return false;
@@ -105,12 +106,12 @@ private:
         if (countPieces(uses[1 - firstCurved]) > 1 || countPieces(uses[3 - firstCurved]) > 1 ||
             countPieces(uses[firstCurved]) != countPieces(oppositeUse))
             return false;
-        std::vector<std::int32_t> low, high;
-        appendWholeEdge(uses[firstCurved], low);
-        appendWholeEdge({oppositeUse.edge, !oppositeUse.isReversed}, high);
-        for (std::size_t i = 1; i < low.size(); ++i) {
-            result_.triangles.push_back({low[i - 1], low[i], high[i]});
-            result_.triangles.push_back({low[i - 1], high[i], high[i - 1]});
+        std::vector<std::int32_t> edgePoints, oppositePoints;
+        appendWholeEdge(uses[firstCurved], edgePoints);
+        appendWholeEdge({oppositeUse.edge, !oppositeUse.isReversed}, oppositePoints);
+        for (std::size_t i = 1; i < edgePoints.size(); ++i) {
+            result_.triangles.push_back({edgePoints[i - 1], edgePoints[i], oppositePoints[i]});
+            result_.triangles.push_back({edgePoints[i - 1], oppositePoints[i], oppositePoints[i - 1]});
         }
         return true;
     }
@@ -128,9 +129,9 @@ private:
     const Geometry& geometry_;
     const TessEpsCntrl control_;
     FacetedTopology result_;
-    std::vector<std::int32_t> firstInnerPoints_;    // by curve: the number of its first point between the ends
-    std::vector<std::int32_t> numbers_, rings_;
-    Polygon2d flat_;
+    std::vector<std::int32_t> firstInnerPoints_;           // by curve: the number of its first point between the ends
+    std::vector<std::int32_t> pointNumbers_, ringEnds_;    // of the current face; see triangulate
+    Polygon2d flatCorners_;
 };
 
 const FacetedTopology& Geometry::getFacets() const {
@@ -138,7 +139,7 @@ const FacetedTopology& Geometry::getFacets() const {
     return *facets_;
 }
 
-std::unique_ptr<const Geometry> makeCoarse(const Geometry& solid) { return Faceter::makeCoarse(solid); }
+std::unique_ptr<const Geometry> makeCoarseCopy(const Geometry& solid) { return Faceter::makeCoarseCopy(solid); }
 
 GPolyMesh::~GPolyMesh() = default;
 
@@ -188,12 +189,12 @@ std::vector<std::vector<std::int32_t>> FacetedTopology::getBoundaries() const {
 bool isInside(const XYZ& point, std::span<const Triangle> triangles, std::span<const XYZ> points) {
     // Counts the triangles above the point. A small offset keeps the ray away from the edges of vertical faces.
     const XYZ p = point + XYZ(1.7e-5, 2.3e-5, 0);
-    int above = 0;
+    int numAbove = 0;
     for (const Triangle& t : triangles) {
         const XYZ a = points[t[0]] - p, b = points[t[1]] - p, c = points[t[2]] - p;
         const double ab = a.x * b.y - a.y * b.x, bc = b.x * c.y - b.y * c.x, ca = c.x * a.y - c.y * a.x;
         if (!((ab > 0 && bc > 0 && ca > 0) || (ab < 0 && bc < 0 && ca < 0))) continue;
-        if ((a.z * bc + b.z * ca + c.z * ab) / (ab + bc + ca) > 0) ++above;
+        if ((a.z * bc + b.z * ca + c.z * ab) / (ab + bc + ca) > 0) ++numAbove;
     }
-    return above % 2 == 1;
+    return numAbove % 2 == 1;
 }

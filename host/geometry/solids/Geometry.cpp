@@ -132,10 +132,10 @@ std::vector<const Edge*> Face::findCommonEdges(const Face& other) const {
 
 double Face::getArea() const {
     if (isPlanar()) {
-        const XYZ from = getLoop(0).getStart(0);
+        const XYZ origin = getLoop(0).getStart(0);
         XYZ sum;
         for (int l = 0; l < numLoops_; ++l)
-            for (const GCurve& curve : convertEdgeLoopToCurveLoop(getLoop(l))) sum += curve.sweptArea(from);
+            for (const GCurve& curve : convertEdgeLoopToCurveLoop(getLoop(l))) sum += curve.sweptArea(origin);
         return vecLength(sum);
     }
     const std::vector<XYZ>& points = owner_->getFacets().points;
@@ -274,12 +274,12 @@ void Geometry::removeAll() {
 
 void Geometry::removeFace(const Face& face) {
     const auto removed = static_cast<std::int32_t>(&face - faces_.data());
-    const std::int32_t first = face.firstLoop_, count = face.numLoops_;
+    const std::int32_t first = face.firstLoop_, numLoops = face.numLoops_;
     // The face's loops remain, but without edges, so that the others keep their numbers.
-    for (std::int32_t l = first; l < first + count; ++l) loops_[l].numUses_ = 0;
+    for (std::int32_t l = first; l < first + numLoops; ++l) loops_[l].numUses_ = 0;
     for (Edge& edge : edges_)
         for (std::int32_t& loop : edge.loops_)
-            if (loop >= first && loop < first + count) loop = -1;
+            if (loop >= first && loop < first + numLoops) loop = -1;
     removeUnusedEdges();
     faces_.erase(faces_.begin() + removed);
     for (EdgeLoop& loop : loops_)
@@ -288,15 +288,15 @@ void Geometry::removeFace(const Face& face) {
 }
 
 void Geometry::removeUnusedEdges() {
-    std::vector<std::int32_t> kept(edges_.size(), -1);
-    std::vector<Edge> edges;
+    std::vector<std::int32_t> newNumbers(edges_.size(), -1);
+    std::vector<Edge> keptEdges;
     for (std::size_t i = 0; i < edges_.size(); ++i) {
         if (edges_[i].loops_[0] < 0 && edges_[i].loops_[1] < 0) continue;
-        kept[i] = static_cast<std::int32_t>(edges.size());
-        edges.push_back(edges_[i]);
+        newNumbers[i] = static_cast<std::int32_t>(keptEdges.size());
+        keptEdges.push_back(edges_[i]);
     }
-    for (EdgeUse& use : uses_) use.edge = use.edge < 0 ? -1 : kept[use.edge];
-    edges_ = std::move(edges);
+    for (EdgeUse& use : uses_) use.edge = use.edge < 0 ? -1 : newNumbers[use.edge];
+    edges_ = std::move(keptEdges);
 }
 
 void Geometry::flipOrientation() {

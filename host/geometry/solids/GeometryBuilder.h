@@ -37,8 +37,8 @@ public:
     Face& beginFaceLike(const Face& source);
     Face& beginFaceLike(const Face& source, const Plane& plane);
     Face& beginFaceLike(const Face& source, bool isReversed);
-    // Copies the appearance and history of another face to the one that was begun last.
-    void applyAppearance(const Face& source) { copyAppearance(source, geometry_.faces_.back()); }
+    // Copies the history and appearance of another face to the one that was begun last.
+    void applyHistoryAndAppearance(const Face& source) { copyHistoryAndAppearance(source, geometry_.faces_.back()); }
     // Adds a loop to the face that was begun last.
     void addLoop(std::span<const EdgeUse> uses, bool isOuter);
     // A hole in an existing face.
@@ -55,8 +55,8 @@ public:
     static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }
     // Returns -1 if the volume isn't known yet. Geometry::getVolume would calculate it.
     static double getKnownVolume(const Geometry& geometry) { return geometry.volume_; }
-    // Copies the material, styles and filling of a face, and its history.
-    static void copyAppearance(const Face& source, Face& face);
+    // The appearance consists of the material, styles and filling.
+    static void copyHistoryAndAppearance(const Face& source, Face& face);
     static void setHist(Face& face, const FaceHist& hist) { face.hist_ = hist; }
     // Copies the faces selected by `isKept`, with their ids. Edges to other faces become free.
     static std::unique_ptr<Geometry> copyFaces(const Geometry& geometry, const std::vector<bool>& isKept);

@@ -54,9 +54,9 @@ struct EdgeExtent {
 };
 
 // Returns the ids of the new parts. The largest piece of a former face or edge keeps its id. All others get new ids,
-// from `next` on.
+// from `nextId` on.
 template <class Extent, class Part>
-std::vector<int> findIds(std::span<const Part> newParts, std::span<const Part> oldParts, int& next) {
+std::vector<int> findIds(std::span<const Part> newParts, std::span<const Part> oldParts, int& nextId) {
     const std::vector<Extent> pieces(newParts.begin(), newParts.end());
     std::vector<int> ids(newParts.size(), -1);
     std::size_t expectedIndex = 0;
@@ -82,7 +82,7 @@ std::vector<int> findIds(std::span<const Part> newParts, std::span<const Part> o
     for (std::size_t i = 0; i < ids.size(); ++i)
         if (ids[i] < 0) added.push_back(i);
     std::ranges::sort(added, {}, [&](std::size_t i) { return pieces[i].getRank(); });
-    for (const std::size_t i : added) ids[i] = next++;
+    for (const std::size_t i : added) ids[i] = nextId++;
     return ids;
 }
 

@@ -14,25 +14,25 @@ public:
         : builder_(solid), frame_(frame), ends_(ends), madeBy_(madeBy) {}
 
     void addPiece(const PanelPiece& piece) {
-        std::size_t corners = 0;
-        for (const PanelLoop& loop : piece) corners += loop.size();
-        builder_.reserve(2 * corners, 3 * corners, corners + 2, corners + 2 * piece.size());
+        std::size_t numCorners = 0;
+        for (const PanelLoop& loop : piece) numCorners += loop.size();
+        builder_.reserve(2 * numCorners, 3 * numCorners, numCorners + 2, numCorners + 2 * piece.size());
 
         const int leftId = builder_.reserveId(), rightId = builder_.reserveId();
-        std::vector<std::vector<EdgeUse>> left, right;
-        for (const PanelLoop& loop : piece) addCrossFaces(loop, left.emplace_back(), right.emplace_back());
+        std::vector<std::vector<EdgeUse>> leftLoops, rightLoops;
+        for (const PanelLoop& loop : piece) addCrossFaces(loop, leftLoops.emplace_back(), rightLoops.emplace_back());
         const XYZ &x = frame_.getXVec(), &y = frame_.getYVec(), &toRight = frame_.getNorm();
         const double halfThickness = ends_[0].front().v;
         builder_
             .beginFace(Plane(x, -y, -toRight, frame_.getOrigin() - toRight * halfThickness), {FaceHist::Start, madeBy_})
             .setId(leftId);
-        for (std::vector<EdgeUse>& uses : left) {
+        for (std::vector<EdgeUse>& uses : leftLoops) {
             std::reverse(uses.begin(), uses.end());
-            builder_.addLoop(uses, &uses == &left[0]);
+            builder_.addLoop(uses, &uses == &leftLoops[0]);
         }
         builder_.beginFace(Plane(x, y, toRight, frame_.getOrigin() + toRight * halfThickness), {FaceHist::End, madeBy_})
             .setId(rightId);
-        for (const std::vector<EdgeUse>& uses : right) builder_.addLoop(uses, &uses == &right[0]);
+        for (const std::vector<EdgeUse>& uses : rightLoops) builder_.addLoop(uses, &uses == &rightLoops[0]);
     }
 
     void finish() { builder_.finish(); }
@@ -51,13 +51,13 @@ private:
         const int end = corner.end >= 0 ? corner.end : before.end;
         Rung rung{};
         if (end < 0) {
-            rung = {addPoint(corner.at, ends_[0].front().v), 0, 1};
-            addPoint(corner.at, ends_[0].back().v);
+            rung = {addPoint(corner.position, ends_[0].front().v), 0, 1};
+            addPoint(corner.position, ends_[0].back().v);
         } else {
             // An end may be oblique in plan, or have steps. A sloping edge is extended to each point of the end.
-            const UV other = corner.end >= 0 ? before.at : loop[(i + 1) % loop.size()].at;
-            const double slope = (corner.at.v - other.v) / (corner.at.u - other.u);
-            const auto extend = [&](UV p) { return UV{p.u, corner.at.v + slope * (p.u - corner.at.u)}; };
+            const UV other = corner.end >= 0 ? before.position : loop[(i + 1) % loop.size()].position;
+            const double slope = (corner.position.v - other.v) / (corner.position.u - other.u);
+            const auto extend = [&](UV p) { return UV{p.u, corner.position.v + slope * (p.u - corner.position.u)}; };
             rung = {addPoint(extend(ends_[end][0]), ends_[end][0].v), 0, static_cast<int>(ends_[end].size()) - 1};
             for (int k = 1; k <= rung.numEdges; ++k) addPoint(extend(ends_[end][k]), ends_[end][k].v);
         }
@@ -67,13 +67,13 @@ private:
     }
 
     // Adds a face for each edge of the elevation; at an end of the panel, for each side of that end.
-    void addCrossFaces(const PanelLoop& loop, std::vector<EdgeUse>& left, std::vector<EdgeUse>& right) {
+    void addCrossFaces(const PanelLoop& loop, std::vector<EdgeUse>& leftLoop, std::vector<EdgeUse>& rightLoop) {
         rungs_.clear();
         for (std::size_t i = 0; i < loop.size(); ++i) rungs_.push_back(makeRung(loop, i));
         for (std::size_t i = 0; i < loop.size(); ++i) {
             const Rung &from = rungs_[i], &to = rungs_[(i + 1) % loop.size()];
             int edge = builder_.addEdge(from.firstPoint, to.firstPoint);
-            left.push_back({edge, true});
+            leftLoop.push_back({edge, true});
             if (loop[i].end < 0) {
                 edge = addFace(loop[i].hist, from, to, edge);
             } else {
@@ -82,24 +82,24 @@ private:
                 };
                 for (int k = 0; k < from.numEdges; ++k) edge = addFace(loop[i].hist, part(from, k), part(to, k), edge);
             }
-            right.push_back({edge, false});
+            rightLoop.push_back({edge, false});
         }
     }
 
-    // Adds a face bounded by two rungs and two edges between them: `near`, and a new one, which is returned.
-    int addFace(const FaceHist& hist, const Rung& from, const Rung& to, int near) {
+    // Adds a face bounded by two rungs and two edges between them: `nearEdge`, and a new one, which is returned.
+    int addFace(const FaceHist& hist, const Rung& from, const Rung& to, int nearEdge) {
         const int lastPoint = from.firstPoint + from.numEdges,
-                  far = builder_.addEdge(lastPoint, to.firstPoint + to.numEdges);
+                  farEdge = builder_.addEdge(lastPoint, to.firstPoint + to.numEdges);
         const XYZ origin = builder_.getPoint(from.firstPoint);
         const XYZ x = vecNormalized(builder_.getPoint(to.firstPoint) - origin);
         const XYZ normal = vecNormalized(vecCross(x, builder_.getPoint(lastPoint) - origin));
-        uses_.assign(1, {near, false});
+        uses_.assign(1, {nearEdge, false});
         for (int k = 0; k < to.numEdges; ++k) uses_.push_back({to.firstEdge + k, false});
-        uses_.push_back({far, true});
+        uses_.push_back({farEdge, true});
         for (int k = from.numEdges; k-- > 0;) uses_.push_back({from.firstEdge + k, true});
         builder_.beginFace(Plane(x, vecCross(normal, x), normal, origin), hist);
         builder_.addLoop(uses_, true);
-        return far;
+        return farEdge;
     }
 
     GeometryBuilder builder_;

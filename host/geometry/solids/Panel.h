@@ -12,7 +12,7 @@
 
 // A corner of the panel's elevation, seen from its right side, and the edge from there to the next corner.
 struct PanelCorner {
-    UV at;            // along the panel, and up
+    UV position;      // along the panel, and up
     FaceHist hist;    // of the face at this edge, between the panel's sides
     int end = -1;     // 0 or 1 for an edge along that end of the panel
 };

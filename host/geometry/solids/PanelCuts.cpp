@@ -110,16 +110,16 @@ private:
     // Follows the boundary from a step until it returns there.
     PanelLoop traceBoundary(Step step) {
         PanelLoop loop;
-        int before = -1;
+        int previousDirection = -1;
         do {
             if (step.direction == 0) isVisited_[cellIndex(step.i, step.j)] = true;
-            if (step.direction != before) loop.push_back(cornerAt(step));
-            before = step.direction;
+            if (step.direction != previousDirection) loop.push_back(cornerAt(step));
+            previousDirection = step.direction;
             constexpr int kAlong[] = {1, 0, -1, 0}, kUp[] = {0, 1, 0, -1};
-            const int i = step.i + kAlong[before], j = step.j + kUp[before];
+            const int i = step.i + kAlong[previousDirection], j = step.j + kUp[previousDirection];
             // Prefers left over straight on over right, so as to stay with the same cell if two touch at a corner.
             for (int turn : {1, 0, 3})
-                if (step = {i, j, (before + turn) % 4}; isBoundary(step)) break;
+                if (step = {i, j, (previousDirection + turn) % 4}; isBoundary(step)) break;
         } while (step.direction != 0 || !isVisited_[cellIndex(step.i, step.j)]);
         return loop;
     }

@@ -8,14 +8,14 @@
 
 #include <memory>
 
-#include "host/geometry/solids/ShellSides.h"
+#include "host/geometry/solids/ShellFaces.h"
 
 class PolygonShell {
 public:
     using Ring = ShellFace::Ring;
 
     // Returns the point's number. Coincident points share one.
-    int addPoint(const XYZ& point) { return points_.numberOf(point); }
+    int addPoint(const XYZ& point) { return points_.findOrAdd(point); }
 
     // Adds an outline and its holes, in any order. Separate outlines become separate faces. Points that repeat their
     // neighbours are ignored. Fails, and adds nothing, if the outline has no area. Faces too thin to be seen are only

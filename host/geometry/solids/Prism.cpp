@@ -113,6 +113,7 @@ Err prepareProfile(std::span<const CurveLoop> loops, const XYZ& direction, Plane
     return area > kVertexTolerance * kVertexTolerance ? 0 : 1;
 }
 
+// Adds a prism. `step` leads from one end to the other.
 Err makePrism(Geometry& solid, std::span<const CurveLoop> loops, const XYZ& step, int madeBy) {
     Plane plane;
     std::vector<CurveLoop> profile;
@@ -121,9 +122,9 @@ Err makePrism(Geometry& solid, std::span<const CurveLoop> loops, const XYZ& step
     if (!vecIsFinite(step) || vecLength(step) <= kTolerance || prepareProfile(loops, step, plane, profile, area))
         return 1;
     PrismMaker prism(solid, plane, Trf::translation(step), madeBy);
-    std::size_t curves = 0;
-    for (const CurveLoop& loop : profile) curves += loop.numCurves();
-    prism.reserve(curves, profile.size());
+    std::size_t numCurves = 0;
+    for (const CurveLoop& loop : profile) numCurves += loop.numCurves();
+    prism.reserve(numCurves, profile.size());
     for (const CurveLoop& loop : profile) prism.addSides(loop);
     prism.addEnds();
     prism.finish(area * vecDot(plane.getNorm(), step));

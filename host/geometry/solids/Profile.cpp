@@ -16,8 +16,8 @@ void appendParts(const GCurve& curve, CurveLoop& loop) {
             const double from = std::max(start - i, 0.), to = std::min(end - i, 1.);
             if (!(from < to)) continue;
             std::unique_ptr<GCurve> part = parts[i]->copy();
-            const double first = part->getEndParam(0), length = part->getEndParam(1) - first;
-            part->boundCurve(first + from * length, first + to * length);
+            const double first = part->getEndParam(0), partRange = part->getEndParam(1) - first;
+            part->boundCurve(first + from * partRange, first + to * partRange);
             part->setId(curve.getId());
             appendParts(*part, loop);
         }
@@ -47,23 +47,23 @@ ProfileMeasures measureProfile(std::span<const CurveLoop> loops, const XYZ& norm
     ProfileMeasures measures;
     if (loops.empty() || loops[0].isEmpty()) return measures;
     // Adds up triangles from one corner to each small piece of the boundary. Clockwise triangles count as negative.
-    const XYZ from = loops[0].first()->getEnd(0);
+    const XYZ origin = loops[0].first()->getEnd(0);
     XYZ moment;
     for (const CurveLoop& loop : loops) {
         for (const GCurve& curve : loop) {
-            measures.area += vecDot(curve.sweptArea(from), normal);
+            measures.area += vecDot(curve.sweptArea(origin), normal);
             if (curve.curveType() == CurveType::Line) {
-                const XYZ a = curve.getEnd(0) - from, b = curve.getEnd(1) - from;
+                const XYZ a = curve.getEnd(0) - origin, b = curve.getEnd(1) - origin;
                 moment += (a + b) * (vecDot(vecCross(a, b), normal) / 6);
                 continue;
             }
-            const double start = curve.getEndParam(0), length = curve.getEndParam(1) - start;
+            const double start = curve.getEndParam(0), paramRange = curve.getEndParam(1) - start;
             moment += integrate([&](double t) {
-                const XYZ p = curve.pointAt(start + t * length) - from;
-                return p * (vecDot(vecCross(p, curve.derivativeAt(start + t * length)), normal) * length / 3);
+                const XYZ p = curve.pointAt(start + t * paramRange) - origin;
+                return p * (vecDot(vecCross(p, curve.derivativeAt(start + t * paramRange)), normal) * paramRange / 3);
             });
         }
     }
-    measures.centroid = measures.area != 0 ? from + moment / measures.area : from;
+    measures.centroid = measures.area != 0 ? origin + moment / measures.area : origin;
     return measures;
 }

@@ -8,15 +8,15 @@
 
 // Returns one side of a profile that is symmetrical about the axis, or nothing for other profiles. Half a turn of the
 // whole profile makes the same solid as a full turn of one side: a disc makes a ball.
-static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& along,
+static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& origin, const XYZ& axis,
                                            const XYZ& normal) {
-    const XYZ outwards = vecCross(along, normal);
+    const XYZ outwards = vecCross(axis, normal);
     const ProfileMeasures wholeMeasures = measureProfile({&loop, 1}, normal);
     if (std::abs(vecDot(wholeMeasures.centroid - origin, outwards)) > kVertexTolerance) return {};
     const BBox box = loop.getBBox();
-    const XYZ halfAxis = along * (vecDist(box.min, box.max) + 1),
-              middle = origin + along * vecDot(wholeMeasures.centroid - origin, along);
-    const GLine axis(middle - halfAxis, middle + halfAxis);
+    const XYZ halfAxis = axis * (vecDist(box.min, box.max) + 1),
+              middle = origin + axis * vecDot(wholeMeasures.centroid - origin, axis);
+    const GLine axisLine(middle - halfAxis, middle + halfAxis);
     CurveLoop side;
     const auto addLineTo = [&](const XYZ& point) {
         if (side.numCurves() > 0 && vecDist(side.last()->getEnd(1), point) > kVertexTolerance)
@@ -24,13 +24,13 @@ static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& ori
     };
     for (const GCurve& curve : splitForEdges(loop)) {
         std::vector<double> cuts, onAxis;
-        intersectCurves(curve, axis, cuts, onAxis);
+        intersectCurves(curve, axisLine, cuts, onAxis);
         cuts.insert(cuts.end(), {0, 1});
         std::ranges::sort(cuts);
-        const double start = curve.getEndParam(0), length = curve.getEndParam(1) - start;
+        const double start = curve.getEndParam(0), paramRange = curve.getEndParam(1) - start;
         for (std::size_t i = 1; i < cuts.size(); ++i) {
             std::unique_ptr<GCurve> piece = curve.copy();
-            piece->boundCurve(start + cuts[i - 1] * length, start + cuts[i] * length);
+            piece->boundCurve(start + cuts[i - 1] * paramRange, start + cuts[i] * paramRange);
             if (piece->isTooShort() || vecDot(piece->evaluate(0.5, true).point - origin, outwards) <= 0) continue;
             addLineTo(piece->getEnd(0));
             side.append(std::move(piece));
@@ -42,7 +42,7 @@ static std::optional<CurveLoop> getOneSide(const CurveLoop& loop, const XYZ& ori
     const ProfileMeasures sideMeasures = measureProfile({&side, 1}, normal);
     const bool isSymmetrical =
         std::abs(2 * sideMeasures.area - wholeMeasures.area) <= 1e-4 * std::abs(wholeMeasures.area) &&
-        std::abs(vecDot(sideMeasures.centroid - wholeMeasures.centroid, along)) <= kVertexTolerance;
+        std::abs(vecDot(sideMeasures.centroid - wholeMeasures.centroid, axis)) <= kVertexTolerance;
     return isSymmetrical ? std::optional(std::move(side)) : std::nullopt;
 }
 
@@ -68,25 +68,25 @@ static void planRotation(const std::vector<CurveLoop>& profile, const XYZ& origi
 
 Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle,
                         double endAngle, Geometry& solid, int madeBy) {
-    XYZ along = axis;
+    XYZ unitAxis = axis;
     Plane plane;
     if (endAngle < startAngle) std::swap(startAngle, endAngle);
     double angle = std::min(endAngle - startAngle, 2 * kPi);
-    if (!vecIsFinite(origin) || vecUnit(along) || loops.empty() || loops[0].getPlane(plane) || !(angle > kTolerance) ||
-        !std::isfinite(startAngle))
+    if (!vecIsFinite(origin) || vecUnit(unitAxis) || loops.empty() || loops[0].getPlane(plane) ||
+        !(angle > kTolerance) || !std::isfinite(startAngle))
         return kSolidBadInput;
-    if (std::abs(vecDot(along, plane.getNorm())) > kVertexTolerance ||
+    if (std::abs(vecDot(unitAxis, plane.getNorm())) > kVertexTolerance ||
         distPointToPlane(origin, plane) > kVertexTolerance)
         return kSolidBadInput;
 
     if (loops.size() == 1 && loops[0].isValid() && !loops[0].isOpen() && std::abs(angle - kPi) <= kVertexTolerance)
-        if (const std::optional<CurveLoop> side = getOneSide(loops[0], origin, along, plane.getNorm()))
-            return createRevolvedSolid(origin, along, {&*side, 1}, startAngle, startAngle + 2 * kPi, solid, madeBy);
+        if (const std::optional<CurveLoop> side = getOneSide(loops[0], origin, unitAxis, plane.getNorm()))
+            return createRevolvedSolid(origin, unitAxis, {&*side, 1}, startAngle, startAngle + 2 * kPi, solid, madeBy);
 
     // The profile may touch the axis, but not cross it. `ahead` is the direction in which its points start to move.
-    XYZ outwards = vecCross(along, plane.getNorm());
+    XYZ outwards = vecCross(unitAxis, plane.getNorm());
     if (vecDot(loops[0].getBBox().getCenter() - origin, outwards) < 0) outwards = -outwards;
-    const XYZ ahead = vecCross(along, outwards);
+    const XYZ ahead = vecCross(unitAxis, outwards);
     std::vector<CurveLoop> profile;
     double radius = 0;
     for (const CurveLoop& loop : loops) {
@@ -106,6 +106,6 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
     SkinPlan plan;
     plan.volume = measures.area * angle * vecDot(measures.centroid - origin, outwards);
     if (!(plan.volume > 0)) return kSolidBadInput;
-    planRotation(profile, origin, along, startAngle, angle, plan);
+    planRotation(profile, origin, unitAxis, startAngle, angle, plan);
     return makeSkin(plan, solid, madeBy) ? kSolidFailed : kSolidOk;
 }

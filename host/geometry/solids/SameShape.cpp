@@ -53,8 +53,8 @@ Err areGeometriesEqual(const Geometry& a, const Geometry& b, Trf& aToB) {
     if (makeFrame(middle, firstMark, secondMark, toFrame) || toFrame.invert()) return 1;
 
     PointPool otherPool(kVertexTolerance * 2);
-    for (const XYZ& mark : otherMarks) otherPool.numberOf(mark);
-    const int count = otherPool.size();
+    for (const XYZ& mark : otherMarks) otherPool.findOrAdd(mark);
+    const int numOtherMarks = otherPool.size();
     for (const XYZ& first : otherMarks) {
         if (!areEqualDistances(vecDist(first, otherMiddle), vecDist(firstMark, middle))) continue;
         for (const XYZ& second : otherMarks) {
@@ -65,8 +65,8 @@ Err areGeometriesEqual(const Geometry& a, const Geometry& b, Trf& aToB) {
                 continue;
             const Trf move = Trf::concatTrf(frame, toFrame);
             PointPool extendedPool = otherPool;
-            if (std::ranges::any_of(marks,
-                                    [&](const XYZ& mark) { return extendedPool.numberOf(move.point(mark)) >= count; }))
+            if (std::ranges::any_of(
+                    marks, [&](const XYZ& mark) { return extendedPool.findOrAdd(move.point(mark)) >= numOtherMarks; }))
                 continue;
             aToB = move;
             return 0;

@@ -11,7 +11,7 @@ using Ring = ShellFace::Ring;
 
 namespace {
 
-enum Side { kFront, kBack };    // the normal points to the front
+enum FaceSide { kFront, kBack };    // the normal points to the front
 
 void reverseFace(ShellFace& face) {
     face.normal = -face.normal;
@@ -24,10 +24,10 @@ public:
         std::map<std::vector<Ring>, std::size_t> faceNumbers;
         for (const ShellFace& face : faces) {
             if (const auto twin = faceNumbers.find(getComparableRings(face, true)); twin != faceNumbers.end()) {
-                weights_[twin->second] = 0;
+                areaWeights_[twin->second] = 0;
             } else if (faceNumbers.emplace(getComparableRings(face), faces_.size()).second) {
                 faces_.push_back(face);
-                weights_.push_back(1);
+                areaWeights_.push_back(1);
             }
         }
         for (std::size_t f = 0; f < faces_.size(); ++f)
@@ -43,7 +43,7 @@ public:
         for (std::size_t f = 0; f < faces_.size(); ++f)
             if (getCell(f, kFront) == getCell(f, kBack)) return 1;
         for (std::size_t f = 0; f < faces_.size(); ++f)
-            for (const Side side : {kBack, kFront}) {
+            for (const FaceSide side : {kBack, kFront}) {
                 if (!isSolid(getCell(f, side))) continue;
                 bodies.push_back(faces_[f]);
                 if (side == kFront) reverseFace(bodies.back());
@@ -60,7 +60,7 @@ private:
         bool touchesOutside = false;    // one of its faces has the outside on the other side
     };
 
-    int getCell(std::size_t face, Side side) { return cells_.find(static_cast<int>(2 * face + side)); }
+    int getCell(std::size_t face, FaceSide side) { return cells_.find(static_cast<int>(2 * face + side)); }
 
     // Around the edge, joins the two sides between each face and the next. They bound the same cell.
     void joinAround(std::span<const EdgeSide> edge) {
@@ -87,10 +87,10 @@ private:
             XYZ area;
             for (const Ring& ring : faces_[f].rings) area += findTwiceArea(ring, points_);
             const double volumeBelow = vecDot(points_[faces_[f].rings[0][0]] - origin, area);
-            for (const Side side : {kFront, kBack}) {
+            for (const FaceSide side : {kFront, kBack}) {
                 Cell& cell = measures_[getCell(f, side)];
                 cell.volume += side == kBack ? volumeBelow : -volumeBelow;
-                cell.inwardArea += weights_[f] * vecLength(area) * (side == kFront ? 1 : -1);
+                cell.inwardArea += areaWeights_[f] * vecLength(area) * (side == kFront ? 1 : -1);
             }
         }
         for (const auto& [number, cell] : measures_)
@@ -104,14 +104,14 @@ private:
 
     // A cell without a face to the outside is a cavity if its faces point into it or, in a shell that is inside out,
     // away from it.
-    bool isSolid(int number) const {
-        const Cell& cell = measures_.at(number);
+    bool isSolid(int cellNumber) const {
+        const Cell& cell = measures_.at(cellNumber);
         return !cell.isOutside() && (cell.touchesOutside || cell.inwardArea * outsideInwardArea_ <= 0);
     }
 
     const PointPool& points_;
     std::vector<ShellFace> faces_;    // without duplicates
-    std::vector<int> weights_;        // 0 for a face that was given with both orientations, else 1
+    std::vector<int> areaWeights_;    // for inwardArea: 0 for a face that was given with both orientations, else 1
     std::vector<EdgeSide> sides_;
     DisjointSets cells_{0};    // each side of a face has the number 2 * face + Side
     std::map<int, Cell> measures_;

@@ -2,7 +2,7 @@
 // both sides, and its orientation varies. Internal to host/geometry.
 #pragma once
 
-#include "host/geometry/solids/ShellSides.h"
+#include "host/geometry/solids/ShellFaces.h"
 
 // Makes each enclosed cell a separate solid, so that adjacent solids both have the face between them. A cell without a
 // face to the outside is left empty if its faces are oriented like those of a cavity. Changes nothing if a face has the

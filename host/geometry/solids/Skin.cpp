@@ -94,25 +94,25 @@ private:
     };
 
     // Returns the relative positions at which all copies of a curve are divided, so that triangles can connect them.
-    std::vector<double> findDivisions(std::size_t l, int i) const {
-        std::vector<double> best;
+    std::vector<double> findDivisions(std::size_t loop, int curve) const {
+        std::vector<double> finest;
         for (const Loops& loops : plan_.stations) {
-            const GCurve& curve = loops[l][i];
-            if (curve.curveType() == CurveType::Line) continue;
-            std::vector<double> divisions = curve.tessParams({});
-            for (double& t : divisions) t = (t - curve.getEndParam(0)) / (curve.getEndParam(1) - curve.getEndParam(0));
+            const GCurve& copy = loops[loop][curve];
+            if (copy.curveType() == CurveType::Line) continue;
+            std::vector<double> divisions = copy.tessParams({});
+            for (double& t : divisions) t = (t - copy.getEndParam(0)) / (copy.getEndParam(1) - copy.getEndParam(0));
             if (divisions.empty()) divisions = {0.5};
-            if (divisions.size() > best.size()) best = std::move(divisions);
+            if (divisions.size() > finest.size()) finest = std::move(divisions);
         }
-        return best.empty() ? findDivisionsOfLine(l, i) : best;
+        return finest.empty() ? findDivisionsOfLine(loop, curve) : finest;
     }
 
     // Returns the relative positions at which all copies of a line are divided. Between two copies that aren't
     // coplanar, the side is twisted.
-    std::vector<double> findDivisionsOfLine(std::size_t l, int i) const {
+    std::vector<double> findDivisionsOfLine(std::size_t loop, int curve) const {
         int pieces = 1;
         for (std::size_t k = 0; k + 1 < plan_.stations.size(); ++k) {
-            const GCurve &a = plan_.stations[k][l][i], &b = plan_.stations[k + 1][l][i];
+            const GCurve &a = plan_.stations[k][loop][curve], &b = plan_.stations[k + 1][loop][curve];
             if (Plane plane; plan_.legs[k].angle == 0 && !findFlatSide(a, b, plane))
                 pieces = std::max(pieces, countTwistPieces(RuledSurf(a.copy(), b.copy()), {0, 0.5}, {1, 0.5}));
         }
@@ -121,15 +121,15 @@ private:
         return divisions;
     }
 
-    void addStation(std::size_t k) {
-        const Loops& loops = plan_.stations[k];
+    void addStation(std::size_t station) {
+        const Loops& loops = plan_.stations[station];
         std::vector<Ring> rings(loops.size());
         for (std::size_t l = 0; l < loops.size(); ++l) {
             for (int i = 0; i < loops[l].numCurves(); ++i) {
                 const XYZ p = loops[l][i].getEnd(0);
-                const Ring* before = k > 0 ? &stations_[k - 1][l] : nullptr;
-                const bool isOnAxis =
-                    before && plan_.legs[k - 1].angle != 0 && distanceToAxis(p, plan_.legs[k - 1]) <= kVertexTolerance;
+                const Ring* before = station > 0 ? &stations_[station - 1][l] : nullptr;
+                const bool isOnAxis = before && plan_.legs[station - 1].angle != 0 &&
+                                      distanceToAxis(p, plan_.legs[station - 1]) <= kVertexTolerance;
                 rings[l].points.push_back(isOnAxis ? before->points[i] : builder_.addPoint(p));
                 rings[l].edges.push_back(-1);
                 std::vector<XYZ>& curvePoints =
@@ -142,28 +142,29 @@ private:
     }
 
     // Returns the edge for curve `i` of a loop, and adds it if necessary.
-    int getOrAddEdge(std::size_t k, std::size_t l, int i) {
-        Ring& ring = stations_[k][l];
-        if (ring.edges[i] >= 0) return ring.edges[i];
-        const std::size_t next = (i + 1) % ring.points.size();
-        const int from = ring.points[i], to = ring.points[next];
+    int getOrAddEdge(std::size_t station, std::size_t loop, int curve) {
+        Ring& ring = stations_[station][loop];
+        if (ring.edges[curve] >= 0) return ring.edges[curve];
+        const std::size_t next = (curve + 1) % ring.points.size();
+        const int from = ring.points[curve], to = ring.points[next];
         // A line on the axis is the same at every station.
-        if (k > 0 && plan_.stations[k][l][i].curveType() == CurveType::Line && stations_[k - 1][l].points[i] == from &&
-            stations_[k - 1][l].points[next] == to)
-            return ring.edges[i] = getOrAddEdge(k - 1, l, i);
-        const std::vector<XYZ>& curvePoints = ring.curvePoints[i];
-        return ring.edges[i] = curvePoints.size() == 1 ? builder_.addEdge(from, to)
-                                                       : builder_.addEdge(from, to, plan_.stations[k][l][i].copy(),
-                                                                          {curvePoints.begin() + 1, curvePoints.end()});
+        if (station > 0 && plan_.stations[station][loop][curve].curveType() == CurveType::Line &&
+            stations_[station - 1][loop].points[curve] == from && stations_[station - 1][loop].points[next] == to)
+            return ring.edges[curve] = getOrAddEdge(station - 1, loop, curve);
+        const std::vector<XYZ>& curvePoints = ring.curvePoints[curve];
+        return ring.edges[curve] = curvePoints.size() == 1
+                                       ? builder_.addEdge(from, to)
+                                       : builder_.addEdge(from, to, plan_.stations[station][loop][curve].copy(),
+                                                          {curvePoints.begin() + 1, curvePoints.end()});
     }
 
     // Adds the edge that a profile point traces on its way to the next station. Returns -1 if the point doesn't move.
-    int makeTrace(const SkinLeg& leg, const Ring& from, const Ring& to, int i, int pieces) {
-        if (from.points[i] == to.points[i]) return -1;
-        const XYZ start = from.curvePoints[i].front(), end = to.curvePoints[i].front();
+    int makeTrace(const SkinLeg& leg, const Ring& from, const Ring& to, int point, int pieces) {
+        if (from.points[point] == to.points[point]) return -1;
+        const XYZ start = from.curvePoints[point].front(), end = to.curvePoints[point].front();
         std::shared_ptr<const GCurve> trace;
         if (leg.angle == 0) {
-            if (pieces == 1) return builder_.addEdge(from.points[i], to.points[i]);
+            if (pieces == 1) return builder_.addEdge(from.points[point], to.points[point]);
             trace = std::make_shared<GLine>(start, end);
         } else {
             const XYZ center = leg.center + leg.axis * vecDot(start - leg.center, leg.axis);
@@ -175,7 +176,7 @@ private:
         std::vector<XYZ> pointsBetween;
         for (int n = 1; n < pieces; ++n)
             pointsBetween.push_back(trace->evaluate(static_cast<double>(n) / pieces, true).point);
-        return builder_.addEdge(from.points[i], to.points[i], std::move(trace), std::move(pointsBetween));
+        return builder_.addEdge(from.points[point], to.points[point], std::move(trace), std::move(pointsBetween));
     }
 
     // Returns how many pieces approximate a leg. This depends on the arc of the outermost point if the leg is a
@@ -196,23 +197,23 @@ private:
             2, static_cast<int>(GArc({}, radius, {1, 0, 0}, {0, 1, 0}, 0, leg.angle).evaluateTessPnts().size()) - 1);
     }
 
-    Err addSides(std::size_t k, std::size_t l) {
-        const std::size_t next = (k + 1) % stations_.size();
-        const SkinLeg& leg = plan_.legs[k];
-        const CurveLoop &from = plan_.stations[k][l], &to = plan_.stations[next][l];
+    Err addSides(std::size_t station, std::size_t loop) {
+        const std::size_t next = (station + 1) % stations_.size();
+        const SkinLeg& leg = plan_.legs[station];
+        const CurveLoop &from = plan_.stations[station][loop], &to = plan_.stations[next][loop];
         const int count = from.numCurves(), pieces = countPieces(leg, from, to);
         std::vector<int> traces;
         for (int i = 0; i < count; ++i)
-            traces.push_back(makeTrace(leg, stations_[k][l], stations_[next][l], i, pieces));
+            traces.push_back(makeTrace(leg, stations_[station][loop], stations_[next][loop], i, pieces));
         for (int i = 0; i < count; ++i) {
             const int startTrace = traces[i], endTrace = traces[(i + 1) % count];
             // A line on the axis traces no face.
             if (startTrace < 0 && endTrace < 0 && from[i].curveType() == CurveType::Line) continue;
             if (Err err = beginSide(leg, from[i], to[i])) return err;
-            if (l == 0 && !plan_.sources.empty()) builder_.applyAppearance(*plan_.sources[i]);
-            std::vector<EdgeUse> uses{{getOrAddEdge(k, l, i), false}};
+            if (loop == 0 && !plan_.sources.empty()) builder_.applyHistoryAndAppearance(*plan_.sources[i]);
+            std::vector<EdgeUse> uses{{getOrAddEdge(station, loop, i), false}};
             if (endTrace >= 0) uses.push_back({endTrace, false});
-            uses.push_back({getOrAddEdge(next, l, i), true});
+            uses.push_back({getOrAddEdge(next, loop, i), true});
             if (startTrace >= 0) uses.push_back({startTrace, true});
             builder_.addLoop(uses, true);
         }
@@ -241,15 +242,16 @@ private:
         return 0;
     }
 
-    Err addEnd(std::size_t k, FaceHist::Kind kind) {
+    Err addEnd(std::size_t station, FaceHist::Kind kind) {
         Plane plane;
-        if (plan_.stations[k][0].getPlane(plane)) return 1;
+        if (plan_.stations[station][0].getPlane(plane)) return 1;
         const bool isStart = kind == FaceHist::Start;
         if (isStart) plane = {plane.getXVec(), -plane.getYVec(), -plane.getNorm(), plane.getOrigin()};
         builder_.beginFace(plane, {kind, madeBy_});
-        for (std::size_t l = 0; l < stations_[k].size(); ++l) {
+        for (std::size_t l = 0; l < stations_[station].size(); ++l) {
             std::vector<EdgeUse> uses;
-            for (int i = 0; i < plan_.stations[k][l].numCurves(); ++i) uses.push_back({getOrAddEdge(k, l, i), isStart});
+            for (int i = 0; i < plan_.stations[station][l].numCurves(); ++i)
+                uses.push_back({getOrAddEdge(station, l, i), isStart});
             if (isStart) std::reverse(uses.begin(), uses.end());
             builder_.addLoop(uses, l == 0);
         }

@@ -146,17 +146,17 @@ private:
 Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy) {
     Plane plane;
     if (!path.isValid() || loops.empty() || loops[0].getPlane(plane)) return kSolidBadInput;
-    CurveLoop curves = splitForEdges(path);
+    CurveLoop pathCurves = splitForEdges(path);
     Loops profile;
-    const XYZ startTangent = curves[0].evaluate(0, true).tangent;
+    const XYZ startTangent = pathCurves[0].evaluate(0, true).tangent;
     for (const CurveLoop& loop : loops) {
         if (!loop.isValid() || loop.isOpen() || !isInPlane({loop}, plane)) return kSolidBadInput;
         profile.push_back(splitForEdges(loop));
         if (profile.back().isCCW(startTangent) != (profile.size() == 1)) profile.back().flip();
     }
     if (!(measureProfile(profile, startTangent).area > kVertexTolerance * kVertexTolerance)) return kSolidBadInput;
-    if (!canFollowArcs(curves, profile)) curves = approximateByLines(curves);
-    return Sweeper(curves, std::move(profile)).run(solid, madeBy);
+    if (!canFollowArcs(pathCurves, profile)) pathCurves = approximateByLines(pathCurves);
+    return Sweeper(pathCurves, std::move(profile)).run(solid, madeBy);
 }
 
 // --- from one profile to another -------------------------------------------------------------------------
@@ -211,12 +211,12 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     CurveLoop topAtStart = top;
     if (Err err = topAtStart.transform(Trf::concatTrf(Trf::translation(start), toStart))) return err;
     CurveLoop first = splitForEdges(bottom), last = splitForEdges(topAtStart);
-    std::vector<XYZ> from, to;
+    std::vector<XYZ> bottomCorners, topCorners;
     if (connections.empty() && first.numCurves() == last.numCurves()) {
         for (CurveLoop* loop : {&first, &last})
             if (!loop->isCCW(path.evaluate(0, true).tangent)) loop->flip();
-        divideEqually(first, last, from, to);
-    } else if (Err err = matchCorners(bottom, topAtStart, connections, from, to)) {
+        divideEqually(first, last, bottomCorners, topCorners);
+    } else if (Err err = matchCorners(bottom, topAtStart, connections, bottomCorners, topCorners)) {
         return err;
     }
 
@@ -225,8 +225,9 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     for (std::size_t k = 0; k < params.size(); ++k) {
         const double fraction = path.lengthBetween(params[0], params[k]) / length;
         std::vector<XYZ> corners;
-        for (std::size_t i = 0; i < from.size(); ++i)
-            corners.push_back(frames[k].point((from[i] - start) * (1 - fraction) + (to[i] - start) * fraction));
+        for (std::size_t i = 0; i < bottomCorners.size(); ++i)
+            corners.push_back(
+                frames[k].point((bottomCorners[i] - start) * (1 - fraction) + (topCorners[i] - start) * fraction));
         plan.stations.push_back({CurveLoop::polygon(corners)});
     }
     plan.legs.resize(params.size() - 1);

@@ -26,7 +26,7 @@ struct Part {
 std::vector<Part> getParts(const ElementShape& shape, bool isCoarse) {
     std::vector<Part> parts;
     for (const auto& solid : shape.solids) {
-        const std::shared_ptr<const Geometry> coarse = isCoarse ? makeCoarse(*solid) : nullptr;
+        const std::shared_ptr<const Geometry> coarse = isCoarse ? makeCoarseCopy(*solid) : nullptr;
         const Geometry& written = coarse ? *coarse : *solid;
         parts.push_back({&written.getFacets(), getDominantMaterialId(*solid), coarse, &written});
     }

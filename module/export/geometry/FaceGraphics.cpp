@@ -58,7 +58,7 @@ private:
 void IFCGNodeExporter::exportFacesOf(const Geometry& original, bool beginSetPerShell) {
     IFCInfo* const info = session_.getCurrIFCInfoForWrite();
     if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
-    const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarse(original) : nullptr;
+    const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarseCopy(original) : nullptr;
     const Geometry& solid = coarse ? *coarse : original;
     PolygonWriter writer(session_, *info, offset_);
     for (const std::vector<const Face*>& shell : getShells(solid)) {

@@ -35,7 +35,7 @@ bool polygonsOverlap(const Polygon2d& polygon, const Polygon2d& other) {
     const auto add = [&](Polygon2d ring, int layer) {
         if (signedArea(ring) < 0) std::ranges::reverse(ring);
         std::vector<int> numbers;
-        for (const UV& p : ring) numbers.push_back(points.numberOf({p.u, p.v, 0}));
+        for (const UV& p : ring) numbers.push_back(points.findOrAdd({p.u, p.v, 0}));
         for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++)
             overlay.addSegment(numbers[before], numbers[i], layer);
     };

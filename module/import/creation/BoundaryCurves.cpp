@@ -45,13 +45,13 @@ void mergeLines(std::vector<GLine> lines, std::vector<std::unique_ptr<GCurve>>& 
     for (const GLine& line : lines) {
         // Doubling the angle makes opposite directions equal.
         const XYZ& d = line.getDirection();
-        const int direction = directions.numberOf({d.x * d.x - d.y * d.y, 2 * d.x * d.y, 0});
+        const int direction = directions.findOrAdd({d.x * d.x - d.y * d.y, 2 * d.x * d.y, 0});
         const double angle = std::atan2(directions[direction].y, directions[direction].x) / 2;
         const XYZ along(std::cos(angle), std::sin(angle), 0);
         XYZ start = line.getEnd(0), end = line.getEnd(1);
         if (vecDot(d, along) < 0) std::swap(start, end);
         const double offset = vecCross(along, (start + end) / 2).z;
-        getOrAddGroup(groups, offsets.numberOf({offset, static_cast<double>(direction), 0}))
+        getOrAddGroup(groups, offsets.findOrAdd({offset, static_cast<double>(direction), 0}))
             .push_back({vecDot(start, along), vecDot(end, along), start, end});
     }
     for (Stretches& group : groups)
@@ -78,8 +78,8 @@ void mergeArcs(const std::vector<GArc>& arcs, std::vector<std::unique_ptr<GCurve
     PointPool centers(kSameLine), circles(kSameLine);
     std::vector<Stretches> groups;
     for (const GArc& arc : arcs) {
-        const int center = centers.numberOf(arc.getCenter());
-        getOrAddGroup(groups, circles.numberOf({arc.getRadius(), static_cast<double>(center), 0}))
+        const int center = centers.findOrAdd(arc.getCenter());
+        getOrAddGroup(groups, circles.findOrAdd({arc.getRadius(), static_cast<double>(center), 0}))
             .push_back(getAngles(arc));
     }
     for (std::size_t i = 0; i < groups.size(); ++i) {
@@ -103,8 +103,9 @@ void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector
     PointPool points(kVertexTolerance);
     std::set<std::array<int, 3>> drawn;
     for (const std::unique_ptr<GCurve>& curve : curves) {
-        const auto [first, last] = std::minmax({points.numberOf(curve->getEnd(0)), points.numberOf(curve->getEnd(1))});
-        if (drawn.insert({first, last, points.numberOf(curve->evaluate(0.5, true).point)}).second)
+        const auto [first, last] =
+            std::minmax({points.findOrAdd(curve->getEnd(0)), points.findOrAdd(curve->getEnd(1))});
+        if (drawn.insert({first, last, points.findOrAdd(curve->evaluate(0.5, true).point)}).second)
             merged.push_back(curve->copy());
     }
 }

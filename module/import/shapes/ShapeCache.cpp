@@ -194,7 +194,7 @@ bool ShapeCache::isKnownValid(const IFCAnyHandle& profile, const std::vector<Cur
             return !loop.isOpen() && loop.isValid() && !curveLoopIntersectsSelf(loop);
         };
         known->second = std::ranges::all_of(areas, [&](const CurveLoops& area) {
-            return std::ranges::all_of(area, isSimple) && !std::ranges::count(findInvalidHoles(area, normal), true);
+            return std::ranges::all_of(area, isSimple) && !std::ranges::count(findInvalidLoops(area, normal), true);
         });
     }
     return *known->second;

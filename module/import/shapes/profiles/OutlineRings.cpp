@@ -118,7 +118,7 @@ double appendCoveredAreas(const Plane& plane, std::span<const std::vector<XYZ>> 
     overlay.beginPlane(plane.getNorm());
     for (const std::vector<XYZ>& ring : rings) {
         std::vector<int> numbers;
-        for (const XYZ& p : ring) numbers.push_back(points.numberOf(p));
+        for (const XYZ& p : ring) numbers.push_back(points.findOrAdd(p));
         for (std::size_t i = 0, before = numbers.size() - 1; i < numbers.size(); before = i++)
             overlay.addSegment(numbers[before], numbers[i], kFirstBelow);
     }

@@ -11,7 +11,7 @@
 #include "module/import/shapes/profiles/LoopOrientation.h"
 
 bool IFCExtrusion::areHolesSeparate() const {
-    return loops.size() < 2 || isKnownValid || std::ranges::count(findInvalidHoles(loops, direction), true) == 0;
+    return loops.size() < 2 || isKnownValid || std::ranges::count(findInvalidLoops(loops, direction), true) == 0;
 }
 
 std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion) {
@@ -37,7 +37,7 @@ Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry) {
     // Holes that touch the outline or each other may need the solid kernel, which gets slower with each existing hole.
     // So these holes are cut first. Those that touch each other are united beforehand, because the result is cut as
     // quickly as a single hole.
-    const std::vector<bool> touches = findInvalidHoles(extrusion.loops, extrusion.direction);
+    const std::vector<bool> touches = findInvalidLoops(extrusion.loops, extrusion.direction);
     for (const bool isTouching : {true, false}) {
         std::vector<std::unique_ptr<Geometry>> holes;
         std::vector<const Geometry*> tools;

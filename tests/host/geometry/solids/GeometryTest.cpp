@@ -164,7 +164,7 @@ TEST(Geometry, IsWatertightWithFewTrianglesToo) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         const auto solid = prism(c.loops, 5);
-        const std::unique_ptr<const Geometry> coarse = makeCoarse(*solid);
+        const std::unique_ptr<const Geometry> coarse = makeCoarseCopy(*solid);
         EXPECT_TRUE(coarse->getFacets().getBoundaries().empty());
         EXPECT_NEAR(coarse->getFacets().getVolume(), solid->getVolume(), c.lostVolume * solid->getVolume());
         EXPECT_LE(coarse->getFacets().triangles.size(), c.keptTriangles * solid->getFacets().triangles.size());

@@ -14,11 +14,8 @@
 #include <string>
 
 #include "host/base/Exceptions.h"
-#include "host/base/TestHooks.h"
 
 namespace fs = std::filesystem;
-using TestHooks::FileOperation;
-using TestHooks::isFailing;
 
 namespace {
 
@@ -75,14 +72,12 @@ bool dirExists(const AString& path) {
 }
 
 bool createDirectory(const AString& path) {
-    if (isFailing(FileOperation::CreateDirectory)) return false;
     std::error_code error;
     fs::create_directories(toPath(path), error);
     return dirExists(path);
 }
 
 bool removeFile(const AString& path) {
-    if (isFailing(FileOperation::Remove)) return false;
     std::error_code error;
     return fs::remove(toPath(path), error);
 }
@@ -108,8 +103,7 @@ PathParts Split(const AString& path) {
 
 AutoCleanTempFolder::AutoCleanTempFolder(const AString& parent) {
     std::string name = joinPath(parent, "quorbin").toUtf8() + getTemporaryFileMark().data() + "XXXXXX";
-    if (!isFailing(FileOperation::CreateTempFolder) && ::mkdtemp(name.data()))
-        folder_ = ::open(name.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
+    if (::mkdtemp(name.data())) folder_ = ::open(name.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
     if (folder_ < 0) throw InternalException(FunctionId::here());
     path_ = name;
 }

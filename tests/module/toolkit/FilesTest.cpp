@@ -10,7 +10,6 @@
 #include "OpenFile.h"
 #include "host/base/FileUtil.h"
 #include "host/base/Journal.h"
-#include "host/base/TestHooks.h"
 #include "tests/SourceTree.h"
 #include "tests/TempFolder.h"
 
@@ -104,8 +103,9 @@ TEST_F(FilesTest, NeedNoTemporaryFiles) {
     save(
         "house.ifc",
         "ISO-10303-21;\nHEADER;\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n#1=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n");
-    const TestHooks::FailingFileOperation failing(TestHooks::FileOperation::CreateTempFolder);
+    ASSERT_EQ(setenv("TMPDIR", "/proc", 1), 0);    // nobody can create a folder there
     EXPECT_EQ(read("house.ifc"), ItfGenericError::Success);
+    ASSERT_EQ(unsetenv("TMPDIR"), 0);
     EXPECT_THAT(materials(), ElementsAre(AString("Brick")));
     reader.close();
 }

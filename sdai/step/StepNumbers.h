@@ -25,8 +25,7 @@ void appendInteger(std::int64_t number, std::string& out);
 void appendStepReal(double value, std::string& out);
 
 // Reads up to eight decimal digits at once and returns how many there are. The lowest bit that is set in `others` marks
-// the first byte that isn't a digit. The digits before it are combined in pairs, into numbers of two,
-// four and eight digits.
+// the first byte that isn't a digit. The digits before it are combined to numbers of two, four and eight digits.
 inline int parseEightDigits(const char* at, std::uint64_t& value) {
     static_assert(std::endian::native == std::endian::little);
     std::uint64_t digits;

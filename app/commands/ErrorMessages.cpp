@@ -17,20 +17,20 @@ std::string toPrintable(const AString& text) {
     return AString(std::move(printable)).toUtf8();
 }
 
-// Throws if the path isn't in UTF-8. The host's texts are Unicode, so a name in another encoding would refer to another
-// file.
-static void requireUtf8(const std::string& path) {
+// Throws if the path is that of a folder, or isn't in UTF-8. The host's texts are Unicode, so a name in another
+// encoding would refer to another file.
+static void requireFileName(const std::string& path) {
     if (AString(path).toUtf8() != path) throw std::runtime_error("the name " + path + " is not in UTF-8");
+    if (FileUtil::dirExists(path)) throw std::runtime_error(path + " is a folder");
 }
 
 void requireFile(const std::string& path) {
-    requireUtf8(path);
-    if (FileUtil::dirExists(path)) throw std::runtime_error(path + " is a folder");
+    requireFileName(path);
     if (!FileUtil::fileExists(path)) throw std::runtime_error("there is no file " + path);
 }
 
 EDMExportType::Enum checkTargetAndGetFormat(const std::string& path) {
-    requireUtf8(path);
+    requireFileName(path);
     constexpr struct {
         const char* extension;
         EDMExportType::Enum format;

@@ -83,7 +83,7 @@ TEST_F(ProgramTest, ReportsResultsAndErrors) {
         {"copy in.ifc gr\xFCn.ifc", 1, "is not in UTF-8\n"},
         {"copy in.ifc out.doc", 1, "quorbin: out.doc should end in .ifc, .ifcXML or .ifcZIP"},
         {"copy in.ifc no/out.ifc", 1, "quorbin: no/out.ifc can't be written. No such file or directory\n"},
-        {"copy in.ifc folder.ifcZIP", 1, "quorbin: folder.ifcZIP can't be written. Is a directory\n"},
+        {"copy in.ifc folder.ifcZIP", 1, "quorbin: folder.ifcZIP is a folder\n"},
         {"--version", 0, "IFC Import/Export 1.0.0.0\n"},
         {"import missing.ifc", 1, "quorbin: there is no file missing.ifc\n"},
         {"import broken.ifc --list", 1,

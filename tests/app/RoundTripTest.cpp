@@ -407,7 +407,7 @@ TEST_F(RoundTripTest, KeepsTheOldFileWhenAnExportFails) {
         {"half.ifc old.ifc", "old.ifc isn't replaced, because half.ifc ends too early"},
         {"cottage.ifc old.doc", "old.doc should end in .ifc, .ifcXML or .ifcZIP"},
         {"cottage.ifc no/out.ifc", "no/out.ifc can't be written"},
-        {"cottage.ifc folder.ifc", "folder.ifc can't be written"},
+        {"cottage.ifc folder.ifc", "folder.ifc is a folder"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.arguments);

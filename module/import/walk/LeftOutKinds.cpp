@@ -63,7 +63,8 @@ static constexpr IFCEntityType kMeasuredKinds[] = {
     IFCEntityType::IfcWall,   IFCEntityType::IfcSlab,           IFCEntityType::IfcBeam,
     IFCEntityType::IfcColumn, IFCEntityType::IfcMember,         IFCEntityType::IfcRampFlight,
     IFCEntityType::IfcDoor,   IFCEntityType::IfcWindow,         IFCEntityType::IfcFooting,
-    IFCEntityType::IfcPile,   IFCEntityType::IfcOpeningElement, IFCEntityType::IfcSpatialStructureElement,
+    IFCEntityType::IfcPile,   IFCEntityType::IfcOpeningElement, IFCEntityType::IfcBuildingStorey,
+    IFCEntityType::IfcSpace,
 };
 
 static bool isOneOf(std::span<const IFCEntityType> kinds, const IFCAnyHandle& entity) {

@@ -12,7 +12,7 @@
 #include "host/base/Numbers.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/Parameters.h"
-#include "host/elements/components/FamilyParams.h"
+#include "host/elements/components/FamilyInstance.h"
 #include "host/elements/terrain/SiteSurface.h"
 
 namespace {
@@ -58,14 +58,14 @@ constexpr char kUserSetName[] = "User Parameters";
 // Returns the name of the parameter's set, or an empty text for most parameters that the host defines, and for those
 // that control the export. No parameter group of the host may be called "User Parameters", because imports skip sets
 // named after one.
-AString getSetName(const ADocument& document, ElementId parameter, const ParamDef& def) {
+AString getSetName(const Element& element, ElementId parameter, const ParamDef& def) {
     if (!def.propertySet.empty()) return def.propertySet;
     if (parameter == ALL_MODEL_TYPE_COMMENTS) return kUserSetName;    // comments on elements become descriptions
-    const Element* const element = document.getElement(parameter);
-    // Material parameters that a family defines aren't written as properties, because products are usually related to
-    // these materials.
-    const bool isMaterialOfFamily = def.type == ParamType::Material && elementCast<const ParamElemFamily>(element);
-    return element && def.group != PG_IFC && !isMaterialOfFamily ? AString(kUserSetName) : AString();
+    // Materials of solids aren't written as properties, because products are usually related to them.
+    const Family* const family = getShownFamily(&element);
+    const bool isMaterialOfSolid = def.type == ParamType::Material && family && family->isBound(parameter);
+    const bool isBuiltIn = !element.getDocument()->getElement(parameter);
+    return isBuiltIn || def.group == PG_IFC || isMaterialOfSolid ? AString() : AString(kUserSetName);
 }
 
 // Returns the name that a set has on the object, or an empty text if it doesn't belong there. A single element of the
@@ -175,7 +175,7 @@ ParameterSets::FoundSets ParameterSets::collectSets(const std::vector<const Elem
             const ParamDef* const def = getParamDef(document, id);
             hasFireRating |= id == FIRE_RATING;
             const AString setName = def && !renamed.contains({def->propertySet, def->caption})
-                                        ? getSetNameOn(object, getSetName(document, id, *def))
+                                        ? getSetNameOn(object, getSetName(*element, id, *def))
                                         : AString();
             const auto value = setName.empty() ? std::nullopt : ExporterIFCUtils::getPropertyValue(element, id);
             if (value && setName == IFCKept::Classification && value->isString()) {
@@ -254,7 +254,7 @@ bool ParameterSets::hasWrittenParameters(const Element& element) {
     const ADocument& document = *element.getDocument();
     return std::ranges::any_of(element.listParamsWithValue(), [&](ElementId id) {
         const ParamDef* const def = getParamDef(document, id);
-        return def && !getSetName(document, id, *def).empty();
+        return def && !getSetName(element, id, *def).empty();
     });
 }
 

@@ -90,6 +90,27 @@ TEST_F(FamiliesTest, WritesSharedShapesOnce) {
     expectStable();
 }
 
+// The table is made of oak, and no solid has the material of its polish. An import reads only the user's parameters,
+// not the host's own sets, which have both names.
+TEST_F(FamiliesTest, KeepsMaterialParametersThatNoSolidFollows) {
+    Family& family = document->add(std::make_unique<Family>("Table", OST_Furniture));
+    const ElementId solid = addBox(*document, family, {}, XYZ(2, 1, 1) * kFeetPerMetre).getId();
+    const auto addParameter = [&](const char* name, const char* value) {
+        const ElementId material =
+            document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = value});
+        return createParamDefFamily(family, {.caption = name, .type = ParamType::Material}, ParamStorage(material));
+    };
+    ASSERT_EQ(family.bindProp(solid, MATERIAL_ID_PARAM, addParameter("Wood", "Oak")), 0);
+    ASSERT_TRUE(addParameter("Polish", "Beeswax").isValid());
+    FamilySymbol& symbol = family.createSymbol("Small");
+    ASSERT_EQ(symbol.setParams(family.getDefaultParams()), 0);
+    FamilyInstance::create(*document, symbol, Trf(), ground.getId());
+    ASSERT_NO_FATAL_FAILURE(write());
+    EXPECT_EQ(count("IFCMATERIAL('Oak')"), 1);
+    EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Wood',$,IFCTEXT("), 0);
+    EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Polish',$,IFCTEXT("), 1);
+}
+
 TEST_F(FamiliesTest, WritesCutColumnsAsFaces) {
     Family& plain = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
     addBox(*document, plain, {}, XYZ(0.3, 0.3, 3) * kFeetPerMetre);

@@ -52,11 +52,7 @@ IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IF
                                    toTrimInDegrees(conic.getEndParam(1)), true, IFCTrimmingPreference::Parameter);
 }
 
-static IFCAnyHandle createConic(ExportSession& session, const GConic& original) {
-    const std::unique_ptr<GCurve> copy = original.copy();
-    auto& conic = static_cast<GConic&>(*copy);
-    if (isArcClockwiseInPlane(conic)) conic.flip();
-
+static IFCAnyHandle createConic(ExportSession& session, const GConic& conic) {
     IFCFileOwner& file = session.getFileOwner();
     const XYZ center = conic.getCenter() * session.getLinearScale(), x = conic.getXVec();
     return createConicAt(session, conic,
@@ -65,6 +61,11 @@ static IFCAnyHandle createConic(ExportSession& session, const GConic& original) 
 }
 
 IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options) {
+    if (isArcClockwiseInPlane(flat)) {
+        const std::unique_ptr<GCurve> reversed = flat.copy();
+        reversed->flip();
+        return createFlatCurve(session, *reversed, options);
+    }
     const bool isInSchema = flat.curveType() == CurveType::Arc || (isConic(flat) && session.getSchema().hasEllipses);
     if (isInSchema && !options.tessellateConics) return createConic(session, static_cast<const GConic&>(flat));
     const GCurve* const curve = &flat;
@@ -84,11 +85,8 @@ static void appendSegment(ExportSession& session, const GCurve& flat, std::vecto
         }
         return;
     }
-    const IFCAnyHandle curve = createFlatCurve(session, flat);
-    // Without ellipses in the schema, the curve is a polyline, which already has the right direction.
-    const bool isReversed = isArcClockwiseInPlane(flat) && curve.isType(IFCEntityType::IfcTrimmedCurve);
-    segments.push_back(session.getFileOwner().createCompositeCurveSegment(IFCTransitionCode::Continuous,
-                                                                          EDMBoolean(!isReversed), curve));
+    segments.push_back(session.getFileOwner().createCompositeCurveSegment(
+        IFCTransitionCode::Continuous, EDMBoolean(!isArcClockwiseInPlane(flat)), createFlatCurve(session, flat)));
 }
 
 IFCAnyHandle createCompositeCurve(ExportSession& session, std::span<const GCurve* const> flatCurves) {

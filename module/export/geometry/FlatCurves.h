@@ -21,9 +21,9 @@ struct FlatCurveOptions {
     TessEpsCntrl tessellation;
     bool tessellateConics = false;
 };
-// Writes an arc or ellipse as an IfcCircle or IfcEllipse, and any other curve as an IfcPolyline. Circles and ellipses
-// run counter-clockwise, and are trimmed unless they are full turns. They become polylines if the options ask for it,
-// or if the schema lacks them. Returns an empty handle if a polyline would have no length.
+// Writes an arc or ellipse as an IfcCircle or IfcEllipse, trimmed unless it is a full turn, and any other curve as an
+// IfcPolyline. Arcs and ellipses become polylines, too, if the options ask for it, or if the schema lacks them. In the
+// file, they always run counter-clockwise. Returns an empty handle if a polyline would have no length.
 IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const FlatCurveOptions& options = {});
 
 // Creates an arc or ellipse. The position is an entity with the centre and the axes of the curve.

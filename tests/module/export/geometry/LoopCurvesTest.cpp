@@ -87,9 +87,12 @@ TEST_F(LoopCurves, MayBePolylinesInOldFiles) {
     for (const IFCAnyHandle& point : points)
         EXPECT_NEAR(std::hypot(getCoordinates(point)[0], getCoordinates(point)[1]), 2, 1e-9);
 
-    const IFCAnyHandle mixed = createCurveFromCurveLoop(
-        old, loopOf(GEllipse({}, 3, 2, kX, kY, 0, kPi), GLine({-3, 0, 0}, {3, 0, 0})), kGround, kUp);
-    EXPECT_THAT(describe(mixed), ::testing::MatchesRegex("line 3,0 .* -3,0, line -3,0 3,0"));
+    const auto writeHalfEllipse = [&](const XYZ& y) {
+        const CurveLoop closed = loopOf(GEllipse({}, 3, 2, kX, y, 0, kPi), GLine({-3, 0, 0}, {3, 0, 0}));
+        return describe(createCurveFromCurveLoop(old, closed, kGround, kUp));
+    };
+    EXPECT_THAT(writeHalfEllipse(kY), ::testing::MatchesRegex("line 3,0 .* -3,0, line -3,0 3,0"));
+    EXPECT_THAT(writeHalfEllipse(-kY), ::testing::MatchesRegex("line -3,0 .* 3,0 reversed, line -3,0 3,0"));
 }
 
 }    // namespace

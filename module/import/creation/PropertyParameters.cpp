@@ -94,7 +94,7 @@ void PropertyParameters::setParametersFromPropertyMap(Element& element, const IF
     if (!parameters_) parameters_.emplace(*session_.getDocument());
     const Owner owner{element.getCategoryId(), elementCast<const ElementType>(&element) != nullptr};
     const auto store = [&](const AString& key, const IFCValue& property, const HostParameterName* name) {
-        if (write(element, owner, key, name, *property.getEDMVal()) && lost_.insert(key).second)
+        if (write(element, owner, key, name, *property.getEDMVal()))
             session_.getWarnings().addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_PROPERTY_LOST),
                                                           AString::format(" \"%s\"", toDisplayedKey(key)));
     };

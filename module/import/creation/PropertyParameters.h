@@ -42,5 +42,4 @@ private:
 
     ImportSession& session_;
     std::optional<IFCParamElemProjMap> parameters_;    // includes parameters of earlier imports
-    std::set<AString> lost_;                           // keys of properties that the user was warned about
 };

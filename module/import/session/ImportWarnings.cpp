@@ -5,8 +5,6 @@
 
 namespace {
 
-using Texts = ImportWarnings::Texts;
-
 auto findSameBeginning(auto& warnings, const AString& text, std::size_t length) {
     if (length == 0 || text.length() < length) return warnings.end();
     const IFCWarningAStringCompareLengthSetter onlyBeginnings(static_cast<int>(length));
@@ -16,30 +14,22 @@ auto findSameBeginning(auto& warnings, const AString& text, std::size_t length) 
                : warnings.end();
 }
 
-// Appends the suffix unless the warning already ends with it, so that an entity that is read twice in a row is listed
-// once. The position in the set depends on the text, so the node is extracted for the change.
-void append(Texts& warnings, Texts::iterator warning, const AString& suffix) {
-    if (warning->endsWith(suffix)) return;
-    auto node = warnings.extract(warning);
-    node.value().append(suffix);
-    warnings.insert(std::move(node));
-}
-
 }    // namespace
 
 void ImportWarnings::addOrAppendUserWarning(const AString& prefix, const AString& suffix) {
-    if (const auto found = findSameBeginning(texts_, prefix, prefix.length()); found != texts_.end())
-        append(texts_, found, suffix);
-    else texts_.insert(prefix + suffix);
+    if (!suffixes_[prefix].insert(suffix).second) return;    // a profile, for example, may be read many times
+    const auto found = findSameBeginning(texts_, prefix, prefix.length());
+    if (found == texts_.end()) return add(prefix + suffix);
+    // The position in the set depends on the text, so the node is extracted for the change.
+    auto node = texts_.extract(found);
+    node.value().append(suffix);
+    texts_.insert(std::move(node));
 }
 
 void ImportWarnings::addOrMergeUserWarning(const AString& text, int prefixLength) {
     const std::size_t length = prefixLength > 0 ? prefixLength : 0;
-    if (text.length() > length) {
-        const auto found = findSameBeginning(texts_, text, length);
-        if (found != texts_.end()) return append(texts_, found, text.mid(length));
-    }
-    texts_.insert(text);
+    if (text.length() > length) addOrAppendUserWarning(text.left(length), text.mid(length));
+    else add(text);
 }
 
 void ImportWarnings::addDeferredIFCWarning(const AString& text, int prefixLength, bool force) {

@@ -38,8 +38,8 @@ public:
 
     void add(const AString& text) { texts_.insert(text); }
     void addLoss(const AString& text);
-    // Appends the suffix to the warning that begins with the prefix, unless that already ends with it. If there is no
-    // such warning, adds one that consists of both.
+    // Appends the suffix to the warning that begins with the prefix. If there is no such warning, adds one that
+    // consists of both. Does nothing if both have been added before.
     void addOrAppendUserWarning(const AString& prefix, const AString& suffix);
     // Splits the text after `prefixLength` characters into a prefix and a suffix, for addOrAppendUserWarning.
     void addOrMergeUserWarning(const AString& text, int prefixLength);
@@ -59,7 +59,8 @@ public:
 
 private:
     Texts texts_;
-    std::set<AString> losses_;    // how the warnings about losses begin
+    std::map<AString, std::set<AString>> suffixes_;    // by prefix
+    std::set<AString> losses_;                         // how the warnings about losses begin
     std::map<ImportText, int> counts_;
     std::set<IFCAnyHandle> leftOut_;
 };

@@ -8,7 +8,7 @@ using ::testing::ElementsAre;
 
 TEST(ImportWarnings, MergeTextsThatDifferOnlyAtTheEnd) {
     ImportWarnings warnings;
-    for (const char* wall : {" #12", " #40", " #7"}) warnings.addOrAppendUserWarning("Bad profile:", wall);
+    for (const char* wall : {" #12", " #40", " #7", " #12"}) warnings.addOrAppendUserWarning("Bad profile:", wall);
     warnings.addOrAppendUserWarning("Bad", " luck");    // added to the first warning with this beginning
     warnings.addOrAppendUserWarning("", "alone");
     EXPECT_THAT(warnings.getTexts(), ElementsAre("Bad profile: #12 #40 #7 luck", "alone"));

@@ -10,8 +10,8 @@ AString getText(const Element& element, ElementId parameter) {
     return value ? value->asString() : AString();
 }
 
-AString getText(const Element& element, const AString& name, bool alsoOfType) {
-    const auto value = ExporterIFCUtils::getValueOutsideSets(&element, name, alsoOfType);
+AString getText(const Element& element, const AString& name, bool alsoSearchType) {
+    const auto value = ExporterIFCUtils::getValueOutsideSets(&element, name, alsoSearchType);
     return value ? value->asString() : AString();
 }
 

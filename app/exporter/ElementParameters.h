@@ -4,10 +4,10 @@
 #include "ExporterIFC.h"
 #include "host/document/model/Element.h"
 
-// Returns the parameter's text, or an empty one if there is no such parameter. With `alsoOfType`, the element's type is
-// searched, too.
+// Returns the parameter's text, or an empty one if there is no such parameter. With `alsoSearchType`, the element's
+// type is searched, too.
 AString getText(const Element& element, ElementId parameter);
-AString getText(const Element& element, const AString& name, bool alsoOfType = false);
+AString getText(const Element& element, const AString& name, bool alsoSearchType = false);
 std::optional<double> getNumber(const Element& element, const AString& name);
 std::optional<bool> getYesNo(const Element& element, const AString& name);
 

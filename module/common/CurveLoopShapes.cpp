@@ -113,7 +113,7 @@ Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, dou
 }
 
 Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box) {
-    BBox all;
+    BBox totalBox;
     for (const GNode* node : nodes) {
         BBox nodeBox;
         Err err = 1;
@@ -121,10 +121,10 @@ Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box) {
         else if (const auto* solid = dynamic_cast<const Geometry*>(node)) err = solid->computeBBoxes(nodeBox);
         else if (const auto* mesh = dynamic_cast<const GPolyMesh*>(node))
             nodeBox = mesh->getFacetedTopology().getBBox(), err = 0;
-        if (!err) all.add(nodeBox);
+        if (!err) totalBox.add(nodeBox);
     }
-    if (all.isEmpty()) return 1;
-    box = all;
+    if (totalBox.isEmpty()) return 1;
+    box = totalBox;
     return 0;
 }
 

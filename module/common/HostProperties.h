@@ -12,7 +12,7 @@
 // Returns a parameter of the element, its type or its wall that has the same meaning and value, and can replace the
 // property. Returns -1 if there is none. If the host has a text parameter for it that is still empty, that is first set
 // to the value.
-ElementId findEquivalentParameter(Element& element, const ParamDef& property, const ParameterValue& value);
+ElementId findOrSetEquivalentParameter(Element& element, const ParamDef& property, const ParameterValue& value);
 
 // Returns the value of any parameter. If it refers to another parameter, returns the current value of that one. Ratings
 // that users have added since the import replace imported ones.

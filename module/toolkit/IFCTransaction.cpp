@@ -3,12 +3,12 @@
 #include "IFCFileOwner.h"
 #include "module/toolkit/PublicCall.h"
 
-IFCTransaction::IFCTransaction(IFCFileOwner& owner) : open_(owner.transactions_), level_(open_->begins.size()) {
+IFCTransaction::IFCTransaction(IFCFileOwner& owner) : open_(owner.transactions_), depth_(open_->begins.size()) {
     open_->begins.push_back(open_->uncommitted.size());
 }
 
 IFCTransaction::~IFCTransaction() {
-    if (isClone_ || *done_) return;
+    if (isClone_ || *hasEnded_) return;
     if (!isInnermost()) {
         // Throwing isn't possible here, because an exception may already be active.
         dbgWarn("IFC: The transaction is not properly nested.");
@@ -25,7 +25,7 @@ void IFCTransaction::commit() {
     requireOpen();
     open_->begins.pop_back();
     if (open_->begins.empty()) open_->uncommitted.clear();
-    *done_ = true;
+    *hasEnded_ = true;
 }
 
 void IFCTransaction::rollBack() {
@@ -34,12 +34,12 @@ void IFCTransaction::rollBack() {
     for (std::size_t i = first; i < open_->uncommitted.size(); ++i) open_->uncommitted[i].Delete();
     open_->uncommitted.resize(first);
     open_->begins.pop_back();
-    *done_ = true;
+    *hasEnded_ = true;
 }
 
-bool IFCTransaction::isInnermost() const { return level_ + 1 == open_->begins.size(); }
+bool IFCTransaction::isInnermost() const { return depth_ + 1 == open_->begins.size(); }
 
 void IFCTransaction::requireOpen(std::source_location caller) const {
-    if (*done_) throw InvalidOperationException(caller, "The transaction is already committed or aborted.");
+    if (*hasEnded_) throw InvalidOperationException(caller, "The transaction is already committed or aborted.");
     if (!isInnermost()) throw InvalidOperationException(caller, "The transaction is not properly nested.");
 }

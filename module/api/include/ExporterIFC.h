@@ -121,7 +121,7 @@ public:
 
     // Records a door or window that was written before its opening. The two are related at the end of the export.
     void addNeedUpdateOpening(const IFCDoorWindowInfo& info);
-    void registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& written);
+    void registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& filling);
     MapReturn<ElementId, IFCStairRamp*> getStairRampContainers();
 
     // --- what objects share: the exporter writes the relations --------------------------------------------

@@ -49,9 +49,9 @@ public:
     bool isRamp = false;
 
 private:
-    static Arr<GNode*> getNodes(const Geometries& shared) {
+    static Arr<GNode*> getNodes(const Geometries& geometries) {
         Arr<GNode*> nodes;
-        for (const std::shared_ptr<const GNode>& node : shared) nodes.push_back(const_cast<GNode*>(node.get()));
+        for (const std::shared_ptr<const GNode>& node : geometries) nodes.push_back(const_cast<GNode*>(node.get()));
         return nodes;
     }
     static Arr<Arr<GNode*>> getNodes(const Arr<Geometries>& parts) {

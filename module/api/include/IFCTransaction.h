@@ -47,13 +47,13 @@ public:
 
 private:
     IFCTransaction(const IFCTransaction& original)
-        : open_(original.open_), level_(original.level_), done_(original.done_), isClone_(true) {}
+        : open_(original.open_), depth_(original.depth_), hasEnded_(original.hasEnded_), isClone_(true) {}
 
     bool isInnermost() const;
     void requireOpen(std::source_location caller = std::source_location::current()) const;
 
     const std::shared_ptr<IFCOpenTransactions> open_;
-    const std::size_t level_;
-    const std::shared_ptr<bool> done_ = std::make_shared<bool>(false);
+    const std::size_t depth_;
+    const std::shared_ptr<bool> hasEnded_ = std::make_shared<bool>(false);
     const bool isClone_ = false;
 };

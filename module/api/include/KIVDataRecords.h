@@ -33,8 +33,8 @@ struct IFCProfileCreateData {
     bool getFlippedX() const { return isFlipped; }
     ElementId getProfileFamSymId() const { return familySymbol; }
     const Arr<CurveLoop>& getLoop() const { return loops; }
-    Err setProfileCreateData(double x, double y, double turn, bool isMirrored, ElementId symbol) {
-        offset = {x, y}, angle = turn, isFlipped = isMirrored, familySymbol = symbol, ignoresLoops = true;
+    Err setProfileCreateData(double x, double y, double rotation, bool isMirrored, ElementId symbol) {
+        offset = {x, y}, angle = rotation, isFlipped = isMirrored, familySymbol = symbol, ignoresLoops = true;
         return 0;
     }
     // Appends copies of the loops. Full circles become two halves, because VtxConnections counts curves. Fails without

@@ -187,7 +187,7 @@ class QUORBIN_API IFCBaseDescription : public AObject, public ReferenceableClass
 
 public:
     IFCRedirectDescCalculator* getRedirectDescriptionCalculator() const { return redirect_; }
-    void setRedirectDescriptionCalculator(IFCRedirectDescCalculator* ifcRedirectCalc);
+    void setRedirectDescriptionCalculator(IFCRedirectDescCalculator* calculator);
     bool isAppropriateType(const IFCAnyHandle& object) const;
 
 private:

@@ -56,9 +56,9 @@ namespace {
 class SymbolSorter {
 public:
     SymbolSorter(const GNode& graphics, const Exporter& exporter, const Trf& trf) : exporter_(exporter) {
-        count(graphics);
+        countInstances(graphics);
         if (std::ranges::any_of(instanceCounts_, [](const auto& symbol) { return symbol.second > 1; }))
-            sort(graphics, trf);
+            separateRepeated(graphics, trf);
     }
 
     std::vector<RepeatedShape> takeShapes() {
@@ -81,23 +81,23 @@ private:
     }
 
     // Counts instances, and visits each symbol once.
-    void count(const GNode& node) {
+    void countInstances(const GNode& node) {
         if (const GGroup* const group = asGroup(node))
-            for (int i = 0; i < group->numSubNodes(); ++i) count(*group->getSubNode(i));
+            for (int i = 0; i < group->numSubNodes(); ++i) countInstances(*group->getSubNode(i));
         const auto* const instance = dynamic_cast<const GInstance*>(&node);
         const GRep* const symbol = instance ? instance->getSymbolGRep() : nullptr;
-        if (symbol && ++instanceCounts_[symbol] == 1) count(*symbol);
+        if (symbol && ++instanceCounts_[symbol] == 1) countInstances(*symbol);
     }
 
-    void sort(const GNode& node, const Trf& trf) {
+    void separateRepeated(const GNode& node, const Trf& trf) {
         if (const GGroup* const group = asGroup(node)) {
-            for (int i = 0; i < group->numSubNodes(); ++i) sort(*group->getSubNode(i), trf);
+            for (int i = 0; i < group->numSubNodes(); ++i) separateRepeated(*group->getSubNode(i), trf);
         } else if (const auto* const instance = dynamic_cast<const GInstance*>(&node)) {
             const GRep* const symbol = instance->getSymbolGRep();
             const Trf placement = Trf::concatTrf(trf, instance->getTrf());
             if (symbol && instanceCounts_[symbol] > 1 && placement.isConformal())
                 getPlacements(*symbol).push_back(placement);
-            else if (symbol) sort(*symbol, placement);
+            else if (symbol) separateRepeated(*symbol, placement);
         } else if (!dynamic_cast<const GFilter*>(&node)) {
             auto rep = std::make_shared<GRep>();
             rep->attachSubNode(node.copyNode());

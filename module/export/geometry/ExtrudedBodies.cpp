@@ -28,8 +28,8 @@ bool findExtrusion(ExportSession& session, const Geometry& solid, const std::opt
                    const IFCExportBodyParams* measures, bool mayHaveOpenings, BodyAndOpenings& records) {
     const Exporter& exporter = session.getCurrentExporter();
     const int directions = measures ? measures->getDirsToTry() : IFCDirectionsToTry::None;
-    const auto findAlong = [&](int axes, const XYZ& custom, bool onlyPerpendicular) {
-        const CanExportExtrusionInfo options(exporter.inFaceRegions, exporter.drawAllFaceRegionEdges, axes, custom,
+    const auto findAlong = [&](int axes, const XYZ& customAxis, bool onlyPerpendicular) {
+        const CanExportExtrusionInfo options(exporter.inFaceRegions, exporter.drawAllFaceRegionEdges, axes, customAxis,
                                              session.getLinearScale(), onlyPerpendicular);
         records.clear();
         return ExtrusionExporter::isValidExtrusion(options, &solid, records) &&
@@ -87,14 +87,14 @@ bool isShortRolledBeam(const IFCExtrusionData& body, const Geometry& solid, cons
 // column is as long as its longest side: a leaning one with horizontal ends then has the same length in parts and as a
 // whole.
 std::optional<Bar> readBar(const Geometry& solid, const XYZ& direction, IFCExportType kind) {
-    constexpr double kRounding = 1e-4;    // files round coordinates, so sides may not be quite parallel
+    constexpr double kRoundingTolerance = 1e-4;    // files round coordinates, so sides may not be quite parallel
     const auto getAlignment = [&](const Face* face) {
         return face->isPlanar() ? std::abs(vecDot(face->getOutwardNormal(), direction)) : 0;
     };
     const auto getSectionArea = [&](const Face* end) { return end->getArea() * getAlignment(end); };
     std::vector<const Face*> ends;
     for (const Face& face : solid.faces())
-        if (getAlignment(&face) > kRounding) ends.push_back(&face);
+        if (getAlignment(&face) > kRoundingTolerance) ends.push_back(&face);
     Trf toSection;
     if (ends.size() != 2 || getTrfToPlane(Plane(direction, {}), direction, toSection)) return {};
     // A cut may have replaced curves by line segments, which makes that end smaller.

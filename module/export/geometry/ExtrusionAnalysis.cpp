@@ -163,23 +163,23 @@ Err readInDirection(const Faces& faces, const Direction& direction, bool onlyPer
 bool findLongest(const CanExportExtrusionInfo& options, const Faces& faces, bool mayHaveOpenings, Extrusion& longest) {
     const int axes = options.getExtrusionAxes() ? options.getExtrusionAxes()
                                                 : IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;
-    const Direction order[] = {
+    const Direction directions[] = {
         {IFCDirectionsToTry::Custom, options.getCustomAxis(), IFCExtrusionBasis::Custom},
         {IFCDirectionsToTry::Z, {0, 0, 1}, IFCExtrusionBasis::BasisZ},
         {IFCDirectionsToTry::X, {1, 0, 0}, IFCExtrusionBasis::BasisX},
         {IFCDirectionsToTry::Y, {0, 1, 0}, IFCExtrusionBasis::BasisY},
     };
-    double length = 0;
-    for (const Direction& direction : order) {
+    double longestLength = 0;
+    for (const Direction& direction : directions) {
         Extrusion found;
         if (!(axes & direction.axisFlag) || readInDirection(faces, direction, options.getOnlyPerpExtrusion(), found))
             continue;
-        if (found.getLength() <= length || (!mayHaveOpenings && !found.holes.empty())) continue;
-        length = found.getLength();
+        if (found.getLength() <= longestLength || (!mayHaveOpenings && !found.holes.empty())) continue;
+        longestLength = found.getLength();
         longest = std::move(found);
         if (longest.isPerpendicular() && vecsAreParallel(longest.prism.getDirection(), direction.vector)) break;
     }
-    return length * options.getScale() >= 1e-9;
+    return longestLength * options.getScale() >= 1e-9;
 }
 
 // Finds an extrusion. Holes are only separated from the body if it isn't an extrusion with them, and never if the
@@ -202,8 +202,8 @@ IFCExtrusionData describeHole(const Hole& hole, double scale) {
     const XYZ normal = hole.from->getFace().getPlane().getNorm();
     const double depth = vecDot(hole.to->getStart(0) - hole.from->getStart(0), normal);
     IFCExtrusionData opening;
-    const CurveLoop curves = convertEdgeLoopToCurveLoop(*hole.from);
-    opening.addLoop(&curves);
+    const CurveLoop outline = convertEdgeLoopToCurveLoop(*hole.from);
+    opening.addLoop(&outline);
     opening.setExtrusionDirection(depth > 0 ? normal : -normal);
     opening.setScaledExtrusionSize(std::abs(depth) * scale);
     opening.setExtrusionAxis(vecMaxCompIdx(normal));

@@ -26,7 +26,7 @@ static bool isArcClockwiseInPlane(const GCurve& flat) {
     return isConic(flat) && static_cast<const GConic&>(flat).getNorm().z < -kTolerance;
 }
 
-bool isFullTurn(const GCurve& curve) {
+bool isFullCircleOrEllipse(const GCurve& curve) {
     if (!isConic(curve)) return false;
     return !curve.isBound() || curve.getEndParam(1) - curve.getEndParam(0) >= 2 * kPi - kTolerance;
 }
@@ -47,7 +47,7 @@ IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IF
     const IFCAnyHandle basisCurve = conic.curveType() == CurveType::Arc
                                         ? file.createCircle(position, toMeasure(a))
                                         : file.createEllipse(position, toMeasure(a), toMeasure(b));
-    if (isFullTurn(conic)) return basisCurve;
+    if (isFullCircleOrEllipse(conic)) return basisCurve;
     return file.createTrimmedCurve(basisCurve, toTrimInDegrees(conic.getEndParam(0)),
                                    toTrimInDegrees(conic.getEndParam(1)), true, IFCTrimmingPreference::Parameter);
 }
@@ -75,7 +75,7 @@ IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const F
 // --- several curves --------------------------------------------------------------------------------------------------
 
 static void appendSegment(ExportSession& session, const GCurve& flat, std::vector<IFCAnyHandle>& segments) {
-    if (isFullTurn(flat)) {
+    if (isFullCircleOrEllipse(flat)) {
         // A segment needs two different ends, so a full turn is written as two halves.
         const double start = flat.getEndParam(0);
         for (const double from : {start, start + kPi}) {

@@ -28,8 +28,7 @@ IFCAnyHandle createFlatCurve(ExportSession& session, const GCurve& flat, const F
 
 // Creates an arc or ellipse. The position is an entity with the centre and the axes of the curve.
 IFCAnyHandle createConicAt(ExportSession& session, const GConic& conic, const IFCAnyHandle& position);
-// Returns true for a full circle or ellipse.
-bool isFullTurn(const GCurve& curve);
+bool isFullCircleOrEllipse(const GCurve& curve);
 
 // Write consecutive curves as one: as an IfcCompositeCurve, or as an IfcPolyline along them. Return an empty handle if
 // there are no curves.

@@ -65,7 +65,7 @@ void IFCGNodeExporter::visitFilter(const GNode& node) {
 
 // Computes the transform from host coordinates, or those of the current symbol, to the coordinates of the export plane,
 // in feet. The plane itself is in the coordinates and the unit of the file.
-static Err getTrfToPlaneOf(const IFCInfo& info, const ItfExportInfo& exportInfo, Trf& toPlane) {
+static Err getTrfToExportPlane(const IFCInfo& info, const ItfExportInfo& exportInfo, Trf& toPlane) {
     Trf toFile = exportInfo.getTransform();
     toFile.scaleLeft(exportInfo.getScale());
     if (Err err = getTrfToPlane(*info.getExportPlane(), info.getExportDirection(), toPlane)) return err;
@@ -108,7 +108,7 @@ void IFCGNodeExporter::exportCurve(const GNode& node) {
         if (!inFile || !isParallelTo(*inFile, info->getExportPlane()->getNorm())) return;
     }
     Trf toPlane;
-    if (getTrfToPlaneOf(*info, exportInfo, toPlane)) return;
+    if (getTrfToExportPlane(*info, exportInfo, toPlane)) return;
     const bool isArc = curve.curveType() == CurveType::Arc;
     if (const std::unique_ptr<GCurve> flat = moved->transformed(toPlane))
         info->addCurveSubObject(

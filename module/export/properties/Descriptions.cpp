@@ -135,9 +135,9 @@ std::set<IFCAnyHandle> IFCQuantityEntry::processEntryForAPI(IFCFileOwner&, Expor
 
 // --- sets ------------------------------------------------------------------------------------------------------------
 
-void IFCBaseDescription::setRedirectDescriptionCalculator(IFCRedirectDescCalculator* ifcRedirectCalc) {
-    requireArgument(ifcRedirectCalc, "ifcRedirectCalc");
-    redirect_ = ifcRedirectCalc;
+void IFCBaseDescription::setRedirectDescriptionCalculator(IFCRedirectDescCalculator* calculator) {
+    requireArgument(calculator, "ifcRedirectCalc");
+    redirect_ = calculator;
 }
 
 bool IFCBaseDescription::isAppropriateType(const IFCAnyHandle& object) const {

@@ -91,10 +91,10 @@ AString ExporterIFCUtils::getClassOfProducts(const ExporterIFC& exporterIFC, con
 }
 
 std::optional<ParameterValue> ExporterIFCUtils::getValueOutsideSets(const Element* element, const AString& name,
-                                                                    bool alsoOfType) {
+                                                                    bool alsoSearchType) {
     requireArgument(element, "element");
     const auto* const type =
-        alsoOfType ? element->getDocument()->getElementAs<ElementType>(element->getTypeId()) : nullptr;
+        alsoSearchType ? element->getDocument()->getElementAs<ElementType>(element->getTypeId()) : nullptr;
     return ::getValueOutsideSets(element, type, name);
 }
 

@@ -48,15 +48,15 @@ IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemSty
     return lines;
 }
 
-IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC& exporterIFC, const IFCAnyHandle* repItem) {
-    return createStyle(exporterIFC, repItem, 0, kNoElement);
+IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC& exporterIFC, const IFCAnyHandle* item) {
+    return createStyle(exporterIFC, item, 0, kNoElement);
 }
 
-IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC& exporterIFC, const IFCAnyHandle* repItem, std::uint32_t colour,
+IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC& exporterIFC, const IFCAnyHandle* item, std::uint32_t colour,
                                        const ElementId& fillPatternId) {
-    requireArgument(repItem, "repItem");
+    requireArgument(item, "repItem");
     requireTransaction(isTransactionStarted());
     return publicCall([&] {
-        return setStyleForRepresentationItem(exporterIFC.getSession(), {fillPatternId, colour}, *repItem);
+        return setStyleForRepresentationItem(exporterIFC.getSession(), {fillPatternId, colour}, *item);
     });
 }

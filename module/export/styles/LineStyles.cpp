@@ -5,7 +5,7 @@
 #include "host/base/Resources.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
-#include "module/common/DraughtingFonts.h"
+#include "module/common/PredefinedLinePatterns.h"
 #include "module/export/session/ExportSession.h"
 #include "module/export/session/ExportStyles.h"
 #include "module/export/styles/StyleParts.h"
@@ -51,7 +51,7 @@ IFCAnyHandle ExportSession::getOrCreateContinuousCurveFont() {
 IFCAnyHandle ExportSession::getOrCreateCurveFont(ElementId id) {
     const LinePattern* const pattern = getDocument().getStyleSettings()->getLinePatternTable()->get(id);
     if (!pattern || !hasPairs(*pattern)) return getOrCreateContinuousCurveFont();
-    if (pattern->segments == getDraughtingFont(pattern->name))
+    if (pattern->segments == getPredefinedPatternSegments(pattern->name))
         return fileOwner_.createDraughtingPreDefinedCurveFont(pattern->name.toLower());
     std::vector<double> lengths;
     for (const LineSeg& segment : pattern->segments)

@@ -6,9 +6,9 @@
 #include "host/base/Err.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/StyleSettings.h"
-#include "module/common/DraughtingFonts.h"
 #include "module/common/NamedAttributes.h"
 #include "module/common/PaperScale.h"
+#include "module/common/PredefinedLinePatterns.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
@@ -55,7 +55,7 @@ Err processIFCCurveStyleFont(const IFCAnyHandle& font, double scale, std::vector
 Err processIFCPreDefinedCurveFont(const IFCAnyHandle& font, double scale, std::vector<LineSeg>& segments) {
     const AString name = font.getString("Name");
     const bool isContinuous = name.compareNoCase("continuous") == 0 || name.compareNoCase("by layer") == 0;
-    std::vector<LineSeg> read = isContinuous ? std::vector<LineSeg>() : getDraughtingFont(name);
+    std::vector<LineSeg> read = isContinuous ? std::vector<LineSeg>() : getPredefinedPatternSegments(name);
     for (LineSeg& segment : read) {
         segment.length *= scale;
         if (!(segment.length >= kFinestPattern && std::isfinite(segment.length))) return kNotImported;

@@ -4,4 +4,4 @@
 #include "host/document/display/Styles.h"
 
 // Returns the dashes and spaces of a pattern, with their lengths on paper in feet. Empty for an unknown name.
-std::vector<LineSeg> getDraughtingFont(const AString& name);
+std::vector<LineSeg> getPredefinedPatternSegments(const AString& name);

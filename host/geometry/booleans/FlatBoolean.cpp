@@ -113,8 +113,8 @@ private:
 
     // Measures how near a face is to the plane of `base`, and sets the heights of its corners above that plane.
     NearFace measureFace(int number, const FlatFace& base) {
-        const int numFirstFaces = static_cast<int>(solids_[0].faces.size()), s = number < numFirstFaces ? 0 : 1;
-        const FlatFace& face = solids_[s].faces[s == 0 ? number : number - numFirstFaces];
+        const int numFacesOfFirst = static_cast<int>(solids_[0].faces.size()), s = number < numFacesOfFirst ? 0 : 1;
+        const FlatFace& face = solids_[s].faces[s == 0 ? number : number - numFacesOfFirst];
         NearFace nearFace{number, s, &face, 0, 0, &face == &base};
         for (const int corner : solids_[s].getCorners(face)) {
             const double height = heights_[corner] = findHeight(corner, base);
@@ -129,10 +129,10 @@ private:
     Err processPlane(const FlatFace& base) {
         nearFaces_.clear();
         operandFaces_.clear();
-        const XYZ size(std::abs(base.normal.x), std::abs(base.normal.y), std::abs(base.normal.z));
+        const XYZ absNormal(std::abs(base.normal.x), std::abs(base.normal.y), std::abs(base.normal.z));
         const auto isNear = [&](const BBox& box) {
             return std::abs(vecDot(box.min + box.max, base.normal) / 2 - base.offset) <=
-                   vecDot(box.max - box.min, size) / 2 + 2 * tolerance_;
+                   vecDot(box.max - box.min, absNormal) / 2 + 2 * tolerance_;
         };
         BBox boxOfFaces;
         faceTree_->forEachWhere(isNear, [&](int number) {

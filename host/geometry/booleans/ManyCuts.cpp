@@ -22,13 +22,13 @@ public:
         // Holes in round walls come last, because each existing one slows the kernel down.
         for (const std::size_t i : findRoundHoles(solid_, tools_)) isRoundHole_[i] = true;
         for (std::size_t i = 0; i < tools_.size(); ++i)
-            if (tools_[i]->isEmpty() || tools_[i]->isGeometryOpen()) failed_.push_back(i), isToolDone_[i] = true;
+            if (tools_[i]->isEmpty() || tools_[i]->isGeometryOpen()) failedTools_.push_back(i), isToolDone_[i] = true;
         // Flat tools come first. After a curved one everything is slower, even if that only punches a hole.
         subtractTools(true);
         if (!std::ranges::all_of(tools_, [](const Geometry* tool) { return hasOnlyFlatFaces(*tool); }))
             subtractCurved();
         subtractRoundHoles();
-        return std::move(failed_);
+        return std::move(failedTools_);
     }
 
 private:
@@ -67,13 +67,14 @@ private:
     // Subtracts the tools in `firstTools`, one by one, and then the other curved ones. Curved faces never become
     // triangles. Returns the tools that failed.
     std::vector<std::size_t> subtractExactly(std::span<const std::size_t> firstTools) {
-        const std::size_t numFailed = failed_.size();
+        const std::size_t numFailed = failedTools_.size();
         allowsTriangles_ = false;
         for (const std::size_t i : firstTools) isToolDone_[i] = true, subtractOne(i);
         subtractTools(false);
         allowsTriangles_ = true;
-        const std::vector<std::size_t> failed(failed_.begin() + static_cast<std::ptrdiff_t>(numFailed), failed_.end());
-        failed_.resize(numFailed);
+        const std::vector<std::size_t> failed(failedTools_.begin() + static_cast<std::ptrdiff_t>(numFailed),
+                                              failedTools_.end());
+        failedTools_.resize(numFailed);
         return failed;
     }
 
@@ -104,7 +105,7 @@ private:
 
     void subtractOne(std::size_t i) {
         const auto cut = allowsTriangles_ ? booleanSolidsCopySecondOperand : combineExactly;
-        if (!solid_.isEmpty() && cut(solid_, *tools_[i], BooleanType::Difference)) failed_.push_back(i);
+        if (!solid_.isEmpty() && cut(solid_, *tools_[i], BooleanType::Difference)) failedTools_.push_back(i);
     }
 
     Err subtractTogether(std::span<const Geometry* const> tools) {
@@ -141,7 +142,7 @@ private:
     const std::span<const Geometry* const> tools_;
     std::vector<bool> isRoundHole_ = std::vector<bool>(tools_.size()), isToolDone_ = isRoundHole_;
     bool allowsTriangles_ = true;    // whether a curved face that can't be kept may become triangles
-    std::vector<std::size_t> failed_;
+    std::vector<std::size_t> failedTools_;
 };
 
 }    // namespace

@@ -28,9 +28,9 @@ struct PrismTool {
         for (const Face& face : solid.faces()) {
             const int kind = face.getHist().kind;
             if (kind != FaceHist::Start && kind != FaceHist::End) continue;
-            const Face*& found = kind == FaceHist::Start ? start : end;
-            if (found || !face.isPlanar() || face.numLoops() != 1) return 1;
-            found = &face;
+            const Face*& endFace = kind == FaceHist::Start ? start : end;
+            if (endFace || !face.isPlanar() || face.numLoops() != 1) return 1;
+            endFace = &face;
         }
         return start && end ? readSides(solid) : Err(1);
     }
@@ -134,10 +134,10 @@ private:
     // Whether the tool meets an edge, or comes so close that only a general boolean can tell whether they touch.
     bool comesNearEdges() const {
         for (const Edge& edge : solid_.edges().first(punched_.numEdges)) {
-            const std::vector<XYZ> along = edge.getEdgePntXyz();
-            if (!isNearTool(boxOf(along))) continue;
-            for (std::size_t i = 1; i < along.size(); ++i) {
-                const UV segment[] = {toolPlane_.toUV(along[i - 1]), toolPlane_.toUV(along[i])};
+            const std::vector<XYZ> edgePoints = edge.getEdgePntXyz();
+            if (!isNearTool(boxOf(edgePoints))) continue;
+            for (std::size_t i = 1; i < edgePoints.size(); ++i) {
+                const UV segment[] = {toolPlane_.toUV(edgePoints[i - 1]), toolPlane_.toUV(edgePoints[i])};
                 const auto isOnSegment = [&](UV p) {
                     return locatePoint(segment, p, kClearance) == PointInPolygon::OnBoundary;
                 };
@@ -238,10 +238,10 @@ private:
         plan.hasEnds = false;
         plan.sources = tool_.sides;
         for (const Plane& end : {getStartPlane(stretch), getEndPlane(stretch)}) {
-            Trf flatten;
-            if (end.getProjection(tool_.direction, flatten)) return 1;
+            Trf projection;
+            if (end.getProjection(tool_.direction, projection)) return 1;
             plan.stations.push_back({tool_.profile});
-            if (plan.stations.back()[0].transform(flatten)) return 1;
+            if (plan.stations.back()[0].transform(projection)) return 1;
         }
         plan.legs.emplace_back();
         const ProfileMeasures measures = measureProfile(plan.stations[0], -tool_.direction);
@@ -252,12 +252,12 @@ private:
     void addSides(const Stretch& stretch, const Geometry& sides) {
         const std::size_t numEdges = solid_.edges().size();
         solid_.addGeometry(sides);
-        closeRing(getStartPlane(stretch), stretch.from, *tool_.start, numEdges);
-        closeRing(getEndPlane(stretch), stretch.to, *tool_.end, numEdges);
+        finishHoleEnd(getStartPlane(stretch), stretch.from, *tool_.start, numEdges);
+        finishHoleEnd(getEndPlane(stretch), stretch.to, *tool_.end, numEdges);
     }
 
     // Turns the free edges of the sides into a hole in the crossed face, or into the bottom of a blind hole.
-    void closeRing(const Plane& plane, const Crossing* crossing, const Face& toolEnd, std::size_t firstEdge) {
+    void finishHoleEnd(const Plane& plane, const Crossing* crossing, const Face& toolEnd, std::size_t firstEdge) {
         std::vector<EdgeUse> uses, ring;
         for (std::size_t e = firstEdge; e < solid_.edges().size(); ++e) {
             const Edge& edge = solid_.edges()[e];

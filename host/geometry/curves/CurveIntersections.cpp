@@ -78,9 +78,9 @@ void intersectArcs(const GArc& a, const GArc& b, Intersections& intersections) {
     if (vecUnit(toB, &distance)) return;
     const double ra = a.getRadius(), rb = b.getRadius();
     if (distance > ra + rb + kVertexTolerance || distance < std::abs(ra - rb) - kVertexTolerance) return;
-    const double along = (distance * distance + ra * ra - rb * rb) / (2 * distance);
-    const double halfChord = std::sqrt(std::max(0., ra * ra - along * along));
-    const XYZ foot = a.getCenter() + toB * along, sideways = vecCross(a.getNorm(), toB);
+    const double footDistance = (distance * distance + ra * ra - rb * rb) / (2 * distance);
+    const double halfChord = std::sqrt(std::max(0., ra * ra - footDistance * footDistance));
+    const XYZ foot = a.getCenter() + toB * footDistance, sideways = vecCross(a.getNorm(), toB);
     if (halfChord <= kVertexTolerance) return intersections.add(foot);
     intersections.add(foot - sideways * halfChord);
     intersections.add(foot + sideways * halfChord);
@@ -173,22 +173,23 @@ std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& 
 }
 
 std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane, const XYZ& direction) {
-    Trf flatten;
-    if (plane.getProjection(direction, flatten)) return nullptr;
-    return curve.transformed(flatten);
+    Trf projection;
+    if (plane.getProjection(direction, projection)) return nullptr;
+    return curve.transformed(projection);
 }
 
-Err intersectPlaneWithLine(const Plane& plane, const XYZ& point, const XYZ& direction, XYZ& meeting) {
+Err intersectPlaneWithLine(const Plane& plane, const XYZ& point, const XYZ& direction, XYZ& intersection) {
     const double alongNormal = vecDot(direction, plane.getNorm());
     if (!(std::abs(alongNormal) > kTolerance * vecLength(direction))) return 1;
-    meeting = point - direction * (plane.signedDistance(point) / alongNormal);
+    intersection = point - direction * (plane.signedDistance(point) / alongNormal);
     return 0;
 }
 
 Err intersect2Planes(const Plane& a, const Plane& b, std::unique_ptr<GLine>& line) {
-    const XYZ along = vecCross(a.getNorm(), b.getNorm());
+    const XYZ direction = vecCross(a.getNorm(), b.getNorm());
     XYZ point;
-    if (vecIsNull(along) || intersectPlaneWithLine(b, a.getOrigin(), vecCross(along, a.getNorm()), point)) return 1;
-    line = std::make_unique<GLine>(false, point, along);
+    if (vecIsNull(direction) || intersectPlaneWithLine(b, a.getOrigin(), vecCross(direction, a.getNorm()), point))
+        return 1;
+    line = std::make_unique<GLine>(false, point, direction);
     return 0;
 }

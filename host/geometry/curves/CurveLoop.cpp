@@ -12,12 +12,12 @@ Err findNormal(const std::vector<XYZ>& points, XYZ& normal) {
         return *std::max_element(points.begin(), points.end(),
                                  [&](const XYZ& a, const XYZ& b) { return distance(a) < distance(b); });
     };
-    XYZ along = findFarthest([&](const XYZ& p) { return vecDist(p, start); }) - start;
-    if (vecUnit(along)) return 1;
-    const auto getDistance = [&](const XYZ& p) { return vecLength(vecCross(along, p - start)); };
+    XYZ direction = findFarthest([&](const XYZ& p) { return vecDist(p, start); }) - start;
+    if (vecUnit(direction)) return 1;
+    const auto getDistance = [&](const XYZ& p) { return vecLength(vecCross(direction, p - start)); };
     const XYZ corner = findFarthest(getDistance);
     if (getDistance(corner) <= kVertexTolerance) return 1;
-    normal = vecCross(along, corner - start);
+    normal = vecCross(direction, corner - start);
     return vecUnit(normal);
 }
 
@@ -123,11 +123,11 @@ Err CurveLoop::trimCurvesToNbrs() {
         if (intersectCurves(before, after, onBefore, onAfter, true) != CurveMeeting::Point) return 1;
         // Arcs can meet twice: the intersection near the gap is the right one.
         std::size_t best = 0;
-        const auto distance = [&](std::size_t k) {
+        const auto getDistanceToGap = [&](std::size_t k) {
             return vecDist(before.evaluate(onBefore[k], true).point, (end + start) * 0.5);
         };
         for (std::size_t k = 1; k < onBefore.size(); ++k)
-            if (distance(k) < distance(best)) best = k;
+            if (getDistanceToGap(k) < getDistanceToGap(best)) best = k;
         const auto getParameter = [](const GCurve& curve, double fraction) {
             return curve.getEndParam(0) + fraction * (curve.getEndParam(1) - curve.getEndParam(0));
         };
@@ -187,11 +187,11 @@ Err CurveLoop::getPlane(Plane& plane, bool* notUnique) const {
     // The areas of a figure of eight cancel out.
     const bool hasArea = vecLength(normal) > kVertexTolerance * extent && vecUnit(normal) == 0;
     if (!hasArea && findNormal(points, normal)) {
-        XYZ along = first()->derivativeAt(first()->getEndParam(0));
-        if (vecUnit(along)) return 1;
+        XYZ direction = first()->derivativeAt(first()->getEndParam(0));
+        if (vecUnit(direction)) return 1;
         if (notUnique) *notUnique = true;
         // For a horizontal line, the horizontal plane is the obvious choice.
-        normal = std::abs(along.z) <= kTolerance ? XYZ(0, 0, 1) : vecAnyNormalTo(along);
+        normal = std::abs(direction.z) <= kTolerance ? XYZ(0, 0, 1) : vecAnyNormalTo(direction);
     }
     for (const XYZ& p : points)
         if (std::abs(vecDot(p - origin, normal)) > kVertexTolerance) return 1;

@@ -129,7 +129,7 @@ private:
 // --- functions for loops ---------------------------------------------------------------------------------
 
 struct CheckAndFlipCurveLoopsOptions {
-    bool holesInside = true;    // refuse holes that aren't inside the outer loop, or that meet or contain each other
+    bool checksHoles = true;    // refuse holes that aren't inside the outer loop, or that meet or contain each other
 };
 
 // Orients an outline and its holes for an extrusion: the first loop counter-clockwise about the direction, the others

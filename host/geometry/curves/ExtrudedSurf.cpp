@@ -9,24 +9,24 @@ SurfacePoint ExtrudedSurf::evaluate(UV at) const {
 }
 
 Err ExtrudedSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
-    XYZ along = direction_;
+    XYZ unitDirection = direction_;
     double length = 0;
-    if (!vecIsFinite(point) || vecUnit(along, &length)) return 1;
-    const auto getDistance = [&](double u) { return vecLength(vecCross(point - curve_->pointAt(u), along)); };
+    if (!vecIsFinite(point) || vecUnit(unitDirection, &length)) return 1;
+    const auto getDistance = [&](double u) { return vecLength(vecCross(point - curve_->pointAt(u), unitDirection)); };
     double u = 0;
     const auto* conic = dynamic_cast<const GConic*>(curve_.get());
-    const double alongNormal = conic ? vecDot(conic->getNorm(), along) : 0;
+    const double alongNormal = conic ? vecDot(conic->getNorm(), unitDirection) : 0;
     if (std::abs(alongNormal) > 1e-3) {
         // Project the point into the curve's plane: exact for points on the surface, approximate for others.
         const double height = vecDot(point - conic->getCenter(), conic->getNorm()) / alongNormal;
-        if (conic->closestPoint(point - along * height, u)) return 1;
+        if (conic->closestPoint(point - unitDirection * height, u)) return 1;
     } else {
         std::vector<double> samples;
         for (int i = 0; i <= 32; ++i)
             samples.push_back(curve_->getEndParam(0) + (curve_->getEndParam(1) - curve_->getEndParam(0)) * i / 32);
-        u = findMinimum(samples, getDistance);
+        u = findArgumentOfMinimum(samples, getDistance);
     }
-    at = {u, vecDot(point - curve_->pointAt(u), along) / length};
+    at = {u, vecDot(point - curve_->pointAt(u), unitDirection) / length};
     if (distance) *distance = getDistance(u);
     return 0;
 }

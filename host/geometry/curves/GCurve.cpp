@@ -198,14 +198,14 @@ std::vector<double> GConic::tessParams(const TessEpsCntrl& control) const {
     // The chord of an arc of angle w strays r (1 - cos(w / 2)) from the arc.
     const double radius = std::max(a_, b_);
     double step = std::min(control.angle, kPi / 4);
-    if (radius > control.chord) step = std::min(step, 2 * std::acos(1 - control.chord / radius));
-    const double numWanted = std::ceil((end - start) / step - kTolerance);
+    if (radius > control.maxDeviation) step = std::min(step, 2 * std::acos(1 - control.maxDeviation / radius));
+    const double numPiecesWanted = std::ceil((end - start) / step - kTolerance);
     constexpr int kMaxPieces = 1024;    // huge curves in files would need so many that triangulation takes seconds
-    const int pieces = numWanted >= 1 && numWanted < kMaxPieces ? static_cast<int>(numWanted)
-                       : numWanted < 1                          ? 1
-                                                                : kMaxPieces;
-    std::vector<double> params(pieces - 1);
-    for (int i = 1; i < pieces; ++i) params[i - 1] = start + (end - start) * i / pieces;
+    const int numPieces = numPiecesWanted >= 1 && numPiecesWanted < kMaxPieces ? static_cast<int>(numPiecesWanted)
+                          : numPiecesWanted < 1                                ? 1
+                                                                               : kMaxPieces;
+    std::vector<double> params(numPieces - 1);
+    for (int i = 1; i < numPieces; ++i) params[i - 1] = start + (end - start) * i / numPieces;
     return params;
 }
 
@@ -221,8 +221,8 @@ std::unique_ptr<GCurve> GConic::transformed(const Trf& trf) const {
         conic.b_ = b_ * scale;
         return curve;
     }
-    auto curve = GEllipse::fromConjugate(trf.point(center_), trf.vector(x_ * a_), trf.vector(y_ * b_), isBound(),
-                                         getEndParam(0), getEndParam(1));
+    auto curve = GEllipse::fromConjugateRadii(trf.point(center_), trf.vector(x_ * a_), trf.vector(y_ * b_), isBound(),
+                                              getEndParam(0), getEndParam(1));
     if (curve) {
         curve->setId(getId());
         curve->setGStyleId(getGStyleId());
@@ -260,8 +260,8 @@ GEllipse::GEllipse(const XYZ& center, double a, double b, const XYZ& x, const XY
     setId(id);
 }
 
-std::unique_ptr<GConic> GEllipse::fromConjugate(const XYZ& center, const XYZ& u, const XYZ& v, bool bound, double start,
-                                                double end) {
+std::unique_ptr<GConic> GEllipse::fromConjugateRadii(const XYZ& center, const XYZ& u, const XYZ& v, bool bound,
+                                                     double start, double end) {
     // The half axes lie where the distance from the centre is largest and smallest.
     const double skew = 2 * vecDot(u, v), difference = vecDot(u, u) - vecDot(v, v);
     const double size = vecDot(u, u) + vecDot(v, v);

@@ -20,8 +20,8 @@ struct CurvePoint {
 
 // How closely straight pieces and triangles follow curves and curved faces. Polycurves and splines ignore this.
 struct TessEpsCntrl {
-    double chord = 1. / 64;     // largest distance from the curve, in feet
-    double angle = kPi / 36;    // largest turn between two pieces
+    double maxDeviation = 1. / 64;    // from the curve, in feet
+    double angle = kPi / 36;          // largest turn between two pieces
 };
 
 class GCurve : public GNode {
@@ -195,10 +195,10 @@ class GEllipse final : public GConic {
 public:
     GEllipse(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, double start = 0, double end = 2 * kPi,
              int id = -1);
-    // Creates an ellipse or arc from two conjugate half-diameters, such as those of a projected circle. It consists of
+    // Creates an ellipse or arc from two conjugate radii, such as those of a projected circle. It consists of
     // the points centre + u cos(t) + v sin(t), with t from `start` to `end`. Returns null if u and v are parallel.
-    static std::unique_ptr<GConic> fromConjugate(const XYZ& center, const XYZ& u, const XYZ& v, bool bound,
-                                                 double start, double end);
+    static std::unique_ptr<GConic> fromConjugateRadii(const XYZ& center, const XYZ& u, const XYZ& v, bool bound,
+                                                      double start, double end);
 
     GNodeType getGNodeType() const override { return GNodeType::Ellipse; }
     CurveType curveType() const override { return CurveType::Ellipse; }
@@ -232,6 +232,6 @@ std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& 
 std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane, const XYZ& direction);
 
 // Finds the point in which a line meets a plane. Fails if they are parallel.
-Err intersectPlaneWithLine(const Plane& plane, const XYZ& point, const XYZ& direction, XYZ& meeting);
+Err intersectPlaneWithLine(const Plane& plane, const XYZ& point, const XYZ& direction, XYZ& intersection);
 // Finds the line in which two planes meet. Its direction is a's normal x b's normal. Fails if the planes are parallel.
 Err intersect2Planes(const Plane& a, const Plane& b, std::unique_ptr<GLine>& line);

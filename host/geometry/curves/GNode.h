@@ -26,7 +26,7 @@ enum class GNodeType {
     ObjectType = 33,
     Rep = 41,
 };
-inline constexpr int kNumGNodeTypes = 42;
+inline constexpr int kNumGNodeTypes = 42;    // includes unused values
 
 class GNode {
 public:

@@ -8,8 +8,8 @@
 namespace {
 
 // Appends the parameters that divide a range into equal pieces.
-void appendDivisions(std::vector<double>& params, double from, double to, int pieces) {
-    for (int i = 1; i < pieces; ++i) params.push_back(from + (to - from) * i / pieces);
+void appendDivisions(std::vector<double>& params, double from, double to, int numPieces) {
+    for (int i = 1; i < numPieces; ++i) params.push_back(from + (to - from) * i / numPieces);
 }
 
 // Returns the whole numbers strictly between the two parameters.
@@ -26,7 +26,7 @@ Err GFreeCurve::projectPoint(const XYZ& point, double& parameter) const {
     std::vector<double> params = tessParams({});
     params.insert(params.begin(), getEndParam(0));
     params.push_back(getEndParam(1));
-    parameter = findMinimum(params, [&](double t) { return vecDist(point, pointAt(t)); });
+    parameter = findArgumentOfMinimum(params, [&](double t) { return vecDist(point, pointAt(t)); });
     return 0;
 }
 
@@ -203,11 +203,11 @@ XYZ GNurbSpline::pointAt(double t) const {
     const auto last = knots_.begin() + static_cast<std::ptrdiff_t>(points_.size());
     const auto after = std::upper_bound(knots_.begin() + degree_, last, t);
     const int span = std::max(degree_, static_cast<int>(after - knots_.begin()) - 1);
-    struct Weighted {
+    struct WeightedPoint {
         XYZ p;
         double w;
     };
-    std::vector<Weighted> d(degree_ + 1);
+    std::vector<WeightedPoint> d(degree_ + 1);
     for (int i = 0; i <= degree_; ++i) {
         const int k = span - degree_ + i;
         d[i] = {points_[k] * weights_[k], weights_[k]};

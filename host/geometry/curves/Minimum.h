@@ -7,7 +7,7 @@
 // Returns the argument for which `f` is smallest. `samples` must ascend, and be so dense that the best of them lies
 // next to the minimum.
 template <class Function>
-double findMinimum(std::span<const double> samples, const Function& f) {
+double findArgumentOfMinimum(std::span<const double> samples, const Function& f) {
     std::size_t best = 0;
     for (std::size_t i = 1; i < samples.size(); ++i)
         if (f(samples[i]) < f(samples[best])) best = i;

@@ -20,16 +20,16 @@ SurfacePoint RuledSurf::evaluate(UV at) const {
 
 Err RuledSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
     if (!vecIsFinite(point)) return 1;
-    const auto nearestOnLine = [&](double u) {
+    const auto findNearestV = [&](double u) {
         const XYZ from = first_->evaluate(u, true).point, across = second_->evaluate(u, true).point - from;
         const double size = vecDot(across, across);
         return size > 0 ? vecDot(point - from, across) / size : 0;
     };
-    const auto getDistance = [&](double u) { return vecDist(point, evaluate({u, nearestOnLine(u)}).point); };
+    const auto getDistance = [&](double u) { return vecDist(point, evaluate({u, findNearestV(u)}).point); };
     std::vector<double> samples;
     for (int i = 0; i <= 32; ++i) samples.push_back(i / 32.);
-    const double u = findMinimum(samples, getDistance);
-    at = {u, nearestOnLine(u)};
+    const double u = findArgumentOfMinimum(samples, getDistance);
+    at = {u, findNearestV(u)};
     if (distance) *distance = getDistance(u);
     return 0;
 }

@@ -5,8 +5,8 @@
 static constexpr double kPoleRadius = 1e-6;
 
 SurfacePoint SurfRev::evaluate(UV at) const {
-    const XYZ from = curve_->pointAt(at.v) - center_, radial = rotated(from, at.u);
-    SurfacePoint p{center_ + radial, vecCross(axis_, radial), rotated(curve_->derivativeAt(at.v), at.u), {}};
+    const XYZ curveOffset = curve_->pointAt(at.v) - center_, offset = rotated(curveOffset, at.u);
+    SurfacePoint p{center_ + offset, vecCross(axis_, offset), rotated(curve_->derivativeAt(at.v), at.u), {}};
     p.normal = vecCross(p.du, p.dv);
     if (vecLength(p.du) > kPoleRadius && vecUnit(p.normal) == 0) return p;
     // At a pole du vanishes, so the normal is taken from a point beside it.

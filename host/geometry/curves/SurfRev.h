@@ -36,7 +36,7 @@ public:
     const Surface& getOriginal() const { return *original_; }
     const Trf& getTrf() const { return trf_; }
 
-    SurfaceType getType() const override { return SurfaceType::General; }
+    SurfaceType getType() const override { return SurfaceType::Stretched; }
     SurfacePoint evaluate(UV at) const override;
     // Finds parameters that are exact for points on the surface, and approximate for others.
     Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const override;

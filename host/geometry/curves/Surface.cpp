@@ -13,12 +13,12 @@ void Plane::getVecs(XYZ& x, XYZ& y, XYZ& normal, XYZ& origin) const {
     origin = origin_;
 }
 
-Err Plane::getProjection(const XYZ& direction, Trf& flatten) const {
+Err Plane::getProjection(const XYZ& direction, Trf& projection) const {
     const double alongNormal = vecDot(direction, normal_);
     if (!(std::abs(alongNormal) > kTolerance * vecLength(direction))) return 1;
     const auto project = [&](const XYZ& v) { return v - direction * (vecDot(v, normal_) / alongNormal); };
-    flatten = {project({1, 0, 0}), project({0, 1, 0}), project({0, 0, 1}),
-               direction * (vecDot(origin_, normal_) / alongNormal)};
+    projection = {project({1, 0, 0}), project({0, 1, 0}), project({0, 0, 1}),
+                  direction * (vecDot(origin_, normal_) / alongNormal)};
     return 0;
 }
 
@@ -46,11 +46,11 @@ SurfacePoint CylSurf::evaluate(UV at) const {
 }
 
 Err CylSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
-    const XYZ from = point - center_;
+    const XYZ fromCenter = point - center_;
     const XYZ y = vecCross(axis_, x_);
-    const double a = vecDot(from, x_), b = vecDot(from, y), r = std::hypot(a, b);
+    const double a = vecDot(fromCenter, x_), b = vecDot(fromCenter, y), r = std::hypot(a, b);
     if (!(r > kTolerance)) return 1;
-    at = {putInRange(std::atan2(b, a), kPi, 2 * kPi), vecDot(from, axis_)};
+    at = {putInRange(std::atan2(b, a), kPi, 2 * kPi), vecDot(fromCenter, axis_)};
     if (distance) *distance = std::abs(r - radius_);
     return 0;
 }

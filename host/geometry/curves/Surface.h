@@ -10,8 +10,8 @@ enum class SurfaceType {
     Cylinder = 2,
     Extruded = 3,
     Revolution = 4,
-    Ruled = 5,      // straight lines between two curves: the sides of a blend
-    General = 6,    // distorted by a transform; see StretchedSurf
+    Ruled = 5,        // straight lines between two curves: the sides of a blend
+    Stretched = 6,    // distorted by a transform; see StretchedSurf
 };
 
 struct SurfacePoint {
@@ -65,7 +65,7 @@ public:
     UV toUV(const XYZ& point) const { return {vecDot(point - origin_, x_), vecDot(point - origin_, y_)}; }
     XYZ toXYZ(UV at) const { return origin_ + x_ * at.u + y_ * at.v; }
     // Finds the transform that projects onto the plane along a direction. Fails if that is parallel to the plane.
-    Err getProjection(const XYZ& direction, Trf& flatten) const;
+    Err getProjection(const XYZ& direction, Trf& projection) const;
     bool isParallelTo(const Plane& other) const { return vecsAreParallel(normal_, other.normal_); }
     bool isParallelToVec(const XYZ& v) const { return vecsAreOrthogonal(normal_, v); }
 

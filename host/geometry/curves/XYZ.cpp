@@ -49,8 +49,8 @@ XYZ vecAnyNormalTo(const XYZ& unit) {
     return vecNormalized({-unit.y, unit.x, 0});
 }
 
-double putInRange(double angle, double centre, double period) {
-    const double low = centre - period / 2;
+double putInRange(double angle, double center, double period) {
+    const double low = center - period / 2;
     double moved = low + std::fmod(angle - low, period);
     if (moved < low) moved += period;
     return moved >= low + period ? low : moved;    // an angle just below the range was rounded to its upper end

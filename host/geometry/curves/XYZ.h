@@ -82,8 +82,8 @@ constexpr XYZ vecGetBasis(int axis) { return {axis == 0 ? 1. : 0., axis == 1 ? 1
 // Returns a unit vector perpendicular to the given one. If that is vertical, the result is (1, 0, 0).
 XYZ vecAnyNormalTo(const XYZ& unit);
 
-// Moves an angle by whole periods into the period around `centre`, its lower end included.
-double putInRange(double angle, double centre, double period);
+// Moves an angle by whole periods into the period around `center`, its lower end included.
+double putInRange(double angle, double center, double period);
 
 // Snaps a direction that is almost along an axis, such as (1, 1e-12, 0), exactly onto it.
 void fixInaccurateDirection(XYZ& unit);

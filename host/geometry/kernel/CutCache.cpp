@@ -26,8 +26,8 @@ Trf findFrame(std::span<const XYZ> points) {
     frame.origin = points[0];
     XYZ x = findFarPoint(points, [&](const XYZ& p) { return vecDist(p, frame.origin); }) - frame.origin;
     if (vecUnit(x)) return frame;
-    const auto across = [&](const XYZ& p) { return (p - frame.origin) - x * vecDot(p - frame.origin, x); };
-    XYZ y = across(findFarPoint(points, [&](const XYZ& p) { return vecLength(across(p)); }));
+    const auto getOffsetFromXAxis = [&](const XYZ& p) { return (p - frame.origin) - x * vecDot(p - frame.origin, x); };
+    XYZ y = getOffsetFromXAxis(findFarPoint(points, [&](const XYZ& p) { return vecLength(getOffsetFromXAxis(p)); }));
     if (vecUnit(y)) return frame;
     return {x, y, vecCross(x, y), frame.origin};
 }
@@ -130,8 +130,8 @@ private:
 };
 
 CutCache& getCutCache() {
-    static CutCache cuts;
-    return cuts;
+    static CutCache cache;
+    return cache;
 }
 
 }    // namespace

@@ -116,9 +116,9 @@ public:
 
 private:
     KernelProcess(int socket, pid_t process) : socket_(socket), process_(process) {
-        const timeval pause{kPause, 0};
+        const timeval timeout{kCheckInterval, 0};
         for (const int option : {SO_RCVTIMEO, SO_SNDTIMEO})
-            setsockopt(socket_, SOL_SOCKET, option, &pause, sizeof pause);
+            setsockopt(socket_, SOL_SOCKET, option, &timeout, sizeof timeout);
     }
 
     bool isStopped() const {
@@ -145,7 +145,7 @@ private:
             if (size < 0 && errno == EINTR) continue;
             if (size == 0 || errno != EAGAIN) return false;
             // The program limits its own time, so a long silence means that it was stopped or hangs.
-            silence += kPause;
+            silence += kCheckInterval;
             if (silence < kLongestSilence && !isStopped()) continue;
             killProgram();
             return false;
@@ -155,7 +155,7 @@ private:
     bool send(std::span<const char> bytes) { return transferAll(bytes, ::send); }
     bool receive(std::span<char> bytes) { return transferAll(bytes, ::recv); }
 
-    static constexpr int kPause = 3, kLongestSilence = 60;    // seconds
+    static constexpr int kCheckInterval = 3, kLongestSilence = 60;    // seconds
     const int socket_;
     const pid_t process_, owner_ = getpid();
 };

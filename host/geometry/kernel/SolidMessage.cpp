@@ -33,15 +33,15 @@ bool writeCurve(const GCurve& curve, MessageWriter& message) {
         message.add(shape);
     } else if (const auto* spline = dynamic_cast<const GNurbSpline*>(&curve)) {
         message.add(spline->getDegree());
-        message.addSized(spline->getControlPoints()), message.addSized(spline->getKnots()),
-            message.addSized(spline->getWeights());
+        message.addListWithSize(spline->getControlPoints()), message.addListWithSize(spline->getKnots()),
+            message.addListWithSize(spline->getWeights());
     } else {
         return false;
     }
     return true;
 }
 
-std::unique_ptr<GCurve> readShape(CurveType type, MessageReader& message) {
+std::unique_ptr<GCurve> readCurveShape(CurveType type, MessageReader& message) {
     if (type == CurveType::Line) {
         const XYZ origin = message.read<XYZ>(), direction = message.read<XYZ>();
         auto line = std::make_unique<GLine>(false, origin, direction);
@@ -50,8 +50,8 @@ std::unique_ptr<GCurve> readShape(CurveType type, MessageReader& message) {
     }
     if (type == CurveType::Spline) {
         const int degree = message.read<int>();
-        auto points = message.readSized<XYZ>();
-        auto knots = message.readSized<double>(), weights = message.readSized<double>();
+        auto points = message.readListWithSize<XYZ>();
+        auto knots = message.readListWithSize<double>(), weights = message.readListWithSize<double>();
         const bool isValid = degree > 0 && points.size() > static_cast<std::size_t>(degree) &&
                              weights.size() == points.size() && knots.size() == points.size() + degree + 1;
         return isValid ? std::make_unique<GNurbSpline>(degree, std::move(points), std::move(knots), std::move(weights))
@@ -66,7 +66,7 @@ std::unique_ptr<GCurve> readShape(CurveType type, MessageReader& message) {
 std::unique_ptr<GCurve> readCurve(MessageReader& message) {
     const auto type = message.read<CurveType>();
     const auto bounds = message.read<CurveBounds>();
-    std::unique_ptr<GCurve> curve = readShape(type, message);
+    std::unique_ptr<GCurve> curve = readCurveShape(type, message);
     if (!curve || message.isDamaged()) {
         message.setDamaged();
         return nullptr;
@@ -87,55 +87,54 @@ struct CylinderShape {
     double radius;
 };
 
-enum class SurfaceKind { Cylinder, Extruded, Revolution, Ruled, Stretched };
-
 bool writeSurface(const Surface& surface, MessageWriter& message) {
     if (const auto* cylinder = dynamic_cast<const CylSurf*>(&surface)) {
-        message.add(SurfaceKind::Cylinder);
+        message.add(SurfaceType::Cylinder);
         message.add(CylinderShape{cylinder->getCenter(), cylinder->evaluate({0, 0}).normal, cylinder->getAxis(),
                                   cylinder->getRadius()});
         return true;
     }
     if (const auto* extruded = dynamic_cast<const ExtrudedSurf*>(&surface)) {
-        message.add(SurfaceKind::Extruded), message.add(extruded->getDirection());
+        message.add(SurfaceType::Extruded), message.add(extruded->getDirection());
         return writeCurve(extruded->getCurve(), message);
     }
     if (const auto* revolution = dynamic_cast<const SurfRev*>(&surface)) {
-        message.add(SurfaceKind::Revolution), message.add(revolution->getCenter()), message.add(revolution->getAxis());
+        message.add(SurfaceType::Revolution), message.add(revolution->getCenter()), message.add(revolution->getAxis());
         return writeCurve(revolution->getCurve(), message);
     }
     if (const auto* ruled = dynamic_cast<const RuledSurf*>(&surface)) {
-        message.add(SurfaceKind::Ruled);
+        message.add(SurfaceType::Ruled);
         return writeCurve(ruled->getFirst(), message) && writeCurve(ruled->getSecond(), message);
     }
     if (const auto* stretched = dynamic_cast<const StretchedSurf*>(&surface)) {
-        message.add(SurfaceKind::Stretched), message.add(stretched->getTrf());
+        message.add(SurfaceType::Stretched), message.add(stretched->getTrf());
         return writeSurface(stretched->getOriginal(), message);
     }
     return false;
 }
 
 std::shared_ptr<const Surface> readSurface(MessageReader& message) {
-    switch (message.read<SurfaceKind>()) {
-        case SurfaceKind::Cylinder: {
+    switch (message.read<SurfaceType>()) {
+        case SurfaceType::Plane: break;    // planes are part of the FaceRecord
+        case SurfaceType::Cylinder: {
             const auto [center, x, axis, radius] = message.read<CylinderShape>();
             return std::make_shared<CylSurf>(center, radius, x, axis);
         }
-        case SurfaceKind::Extruded: {
+        case SurfaceType::Extruded: {
             const XYZ direction = message.read<XYZ>();
             std::unique_ptr<GCurve> curve = readCurve(message);
             return curve ? std::make_shared<ExtrudedSurf>(std::move(curve), direction) : nullptr;
         }
-        case SurfaceKind::Revolution: {
+        case SurfaceType::Revolution: {
             const XYZ center = message.read<XYZ>(), axis = message.read<XYZ>();
             std::unique_ptr<GCurve> curve = readCurve(message);
             return curve ? std::make_shared<SurfRev>(std::move(curve), center, axis) : nullptr;
         }
-        case SurfaceKind::Ruled: {
+        case SurfaceType::Ruled: {
             std::unique_ptr<GCurve> first = readCurve(message), second = readCurve(message);
             return first && second ? std::make_shared<RuledSurf>(std::move(first), std::move(second)) : nullptr;
         }
-        case SurfaceKind::Stretched: {
+        case SurfaceType::Stretched: {
             const Trf trf = message.read<Trf>();
             std::shared_ptr<const Surface> original = readSurface(message);
             return original ? std::make_shared<StretchedSurf>(std::move(original), trf) : nullptr;
@@ -151,12 +150,12 @@ std::shared_ptr<const Surface> readSurface(MessageReader& message) {
 class GeometryBuilder::Serializer {
 public:
     static bool write(const Geometry& solid, SurfaceTable& surfaces, MessageWriter& message) {
-        message.addSized(solid.points_), message.addSized(solid.edges_);
-        message.addSized(solid.loops_), message.addSized(solid.uses_);
+        message.addListWithSize(solid.points_), message.addListWithSize(solid.edges_);
+        message.addListWithSize(solid.loops_), message.addListWithSize(solid.uses_);
         message.add(solid.curves_.size());
         for (const Geometry::EdgeCurve& curve : solid.curves_) {
             if (!writeCurve(*curve.curve, message)) return false;
-            message.addSized(curve.innerPoints);
+            message.addListWithSize(curve.innerPoints);
         }
         message.add(solid.faces_.size());
         for (const Face& face : solid.faces_)
@@ -166,11 +165,11 @@ public:
     }
 
     static bool read(MessageReader& message, SurfaceTable& surfaces, Geometry& solid) {
-        solid.points_ = message.readSized<XYZ>(), solid.edges_ = message.readSized<Edge>();
-        solid.loops_ = message.readSized<EdgeLoop>(), solid.uses_ = message.readSized<EdgeUse>();
+        solid.points_ = message.readListWithSize<XYZ>(), solid.edges_ = message.readListWithSize<Edge>();
+        solid.loops_ = message.readListWithSize<EdgeLoop>(), solid.uses_ = message.readListWithSize<EdgeUse>();
         for (auto count = message.read<std::size_t>(); count > 0 && !message.isDamaged(); --count) {
             std::shared_ptr<const GCurve> curve = readCurve(message);
-            solid.curves_.push_back({std::move(curve), message.readSized<XYZ>()});
+            solid.curves_.push_back({std::move(curve), message.readListWithSize<XYZ>()});
         }
         for (auto count = message.read<std::size_t>(); count > 0 && !message.isDamaged(); --count)
             readFace(message, surfaces, solid);

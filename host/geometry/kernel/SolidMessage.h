@@ -27,7 +27,7 @@ public:
     }
     // Adds the number of values, and then the values.
     template <class Value>
-    void addSized(const std::vector<Value>& values) {
+    void addListWithSize(const std::vector<Value>& values) {
         add(values.size()), addList(std::span(values));
     }
 
@@ -54,9 +54,9 @@ public:
         remaining_ = remaining_.subspan(sizeof value);
         return value;
     }
-    // Reads values that were written by addSized.
+    // Reads values that were written by addListWithSize.
     template <class Value>
-    std::vector<Value> readSized() {
+    std::vector<Value> readListWithSize() {
         std::vector<Value> values;
         const auto count = read<std::size_t>();
         if (count > remaining_.size() / sizeof(Value)) {

@@ -23,17 +23,17 @@ public:
 
     // Calls `action` with the index of each box for which the condition holds, except for empty boxes. A condition that
     // holds for a box must also hold for any box around it.
-    template <class Holds, class Action>
-    void forEachWhere(const Holds& holds, const Action& action) const {
-        visit(1, holds, action);
+    template <class Condition, class Action>
+    void forEachWhere(const Condition& condition, const Action& action) const {
+        visit(1, condition, action);
     }
 
 private:
-    template <class Holds, class Action>
-    void visit(std::size_t i, const Holds& holds, const Action& action) const {
-        if (nodes_[i].isEmpty() || !holds(nodes_[i])) return;
+    template <class Condition, class Action>
+    void visit(std::size_t i, const Condition& condition, const Action& action) const {
+        if (nodes_[i].isEmpty() || !condition(nodes_[i])) return;
         if (i >= numLeaves_) return action(static_cast<int>(i - numLeaves_));
-        visit(2 * i, holds, action), visit(2 * i + 1, holds, action);
+        visit(2 * i, condition, action), visit(2 * i + 1, condition, action);
     }
 
     std::size_t numLeaves_;

@@ -17,15 +17,16 @@ Polygon2d flatten(const CurveLoop& loop, const Plane& plane) {
 
 std::vector<bool> findInvalidLoops(std::span<const CurveLoop> loops, const XYZ& normal) {
     std::vector<bool> isInvalid(loops.size());
-    std::vector<Polygon2d> flat;
+    std::vector<Polygon2d> polygons;
     const Plane plane(normal, loops[0].first()->getEnd(0));
-    for (const CurveLoop& loop : loops) flat.push_back(flatten(loop, plane));
-    for (std::size_t i = 0; i < flat.size(); ++i)
-        isInvalid[i] = flat[i].size() < 3 || (i > 0 && locatePoint(flat[0], flat[i].front()) != PointInPolygon::Inside);
-    forEachNearPair(boxesOf(flat), kVertexTolerance, [&](int first, int second) {
+    for (const CurveLoop& loop : loops) polygons.push_back(flatten(loop, plane));
+    for (std::size_t i = 0; i < polygons.size(); ++i)
+        isInvalid[i] = polygons[i].size() < 3 ||
+                       (i > 0 && locatePoint(polygons[0], polygons[i].front()) != PointInPolygon::Inside);
+    forEachNearPair(boxesOf(polygons), kVertexTolerance, [&](int first, int second) {
         if (isInvalid[second] && (first == 0 || isInvalid[first]))
             return;    // saves time if thousands of holes overlap
-        const Polygon2d &a = flat[first], &b = flat[second];
+        const Polygon2d &a = polygons[first], &b = polygons[second];
         const bool areApart = first == 0 || (locatePoint(a, b.front()) == PointInPolygon::Outside &&
                                              locatePoint(b, a.front()) == PointInPolygon::Outside);
         if (areApart && !boundariesMeet(a, b)) return;
@@ -44,7 +45,7 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
         // A loop seen edge-on has no area to extrude.
         if (std::abs(vecDot(loop.getAreaVector(), normal)) <= kVertexTolerance * kVertexTolerance) return 1;
     }
-    if (options.holesInside && std::ranges::count(findInvalidLoops(loops, normal), true) > 0) return 1;
+    if (options.checksHoles && std::ranges::count(findInvalidLoops(loops, normal), true) > 0) return 1;
     for (CurveLoop& loop : loops)
         if (loop.isCCW(normal) != (&loop == &loops[0])) loop.flip();
     return 0;
@@ -52,15 +53,15 @@ Err checkAndFlipCurveLoops(std::span<CurveLoop> loops, const XYZ& direction,
 
 Err CurveLoopUtilities::computeAreaOfCurveLoops(std::span<const CurveLoop> loops, double& area, const Plane* plane) {
     // The largest loop is the outer one: callers may list it after its holes.
-    double outer = 0, total = 0;
+    double largest = 0, total = 0;
     for (const CurveLoop& loop : loops) {
         if (loop.isEmpty() || loop.isOpen()) return 1;
-        const XYZ vector = loop.getAreaVector();
-        const double size = plane ? std::abs(vecDot(vector, plane->getNorm())) : vecLength(vector);
-        outer = std::max(outer, size);
+        const XYZ areaVector = loop.getAreaVector();
+        const double size = plane ? std::abs(vecDot(areaVector, plane->getNorm())) : vecLength(areaVector);
+        largest = std::max(largest, size);
         total += size;
     }
-    area = outer - (total - outer);
+    area = largest - (total - largest);
     return loops.empty() ? 1 : 0;
 }
 
@@ -108,10 +109,10 @@ Err removeShortCurvesFromLoop(CurveLoop& loop) {
 }
 
 Err projectCurveLoopOntoSurface(const Plane& plane, const CurveLoop& loop, const XYZ& direction, CurveLoop& projected) {
-    Trf flatten;
-    if (plane.getProjection(direction, flatten)) return 1;
-    std::unique_ptr<CurveLoop> flat = loop.transformLoop(flatten);
-    if (!flat) return 1;
-    projected = std::move(*flat);
+    Trf projection;
+    if (plane.getProjection(direction, projection)) return 1;
+    std::unique_ptr<CurveLoop> projectedLoop = loop.transformLoop(projection);
+    if (!projectedLoop) return 1;
+    projected = std::move(*projectedLoop);
     return 0;
 }

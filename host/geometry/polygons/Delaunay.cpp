@@ -79,7 +79,7 @@ private:
     void joinToHull(int point);
     void flip(int e);
     void flipUntilDelaunay(std::vector<int> edges);
-    int findFirstCrossing(int from, int to, int& through) const;
+    int findFirstCrossing(int from, int to, int& hitPoint) const;
     bool retriangulate(const std::vector<int>& left, const std::vector<int>& right, std::vector<int> slots);
 
     std::vector<GridPoint> points_;
@@ -201,9 +201,9 @@ void Mesh::flipUntilDelaunay(std::vector<int> edges) {
 
 // --- boundaries ------------------------------------------------------------------------------------------
 
-// Returns the first edge that the segment crosses or, if it meets a point first, -1 and the point in `through`. Both
+// Returns the first edge that the segment crosses or, if it meets a point first, -1 and the point in `hitPoint`. Both
 // are -1 if it meets neither.
-int Mesh::findFirstCrossing(int from, int to, int& through) const {
+int Mesh::findFirstCrossing(int from, int to, int& hitPoint) const {
     const auto isOnSegment = [&](int p) {
         const GridPoint &a = points_[from], &b = points_[to], &c = points_[p];
         return getTurnAt(from, to, p) == 0 && (b.x - a.x) * (c.x - a.x) + (b.y - a.y) * (c.y - a.y) > 0;
@@ -215,13 +215,13 @@ int Mesh::findFirstCrossing(int from, int to, int& through) const {
     do {
         for (int point : {end(e), apex(e)}) {
             if (!isOnSegment(point)) continue;
-            through = point;
+            hitPoint = point;
             return -1;
         }
         if (getTurnAt(from, to, end(e)) < 0 && getTurnAt(from, to, apex(e)) > 0) return next(e);
         e = twin_[previous(e)];
     } while (e >= 0 && e != first);
-    through = -1;
+    hitPoint = -1;
     return -1;
 }
 
@@ -341,9 +341,10 @@ Err triangulatePoints(std::span<const UV> points, std::span<const std::vector<st
     for (std::size_t i = 0; i < grid.size(); ++i) firstPoints.emplace(grid[i], static_cast<int>(i));
     Mesh mesh(grid);
     if (!mesh.build()) return 1;
-    for (const std::vector<std::int32_t>& line : boundaries)
-        for (std::size_t i = 0; i < line.size(); ++i)
-            if (!mesh.forceEdge(firstPoints[grid[line[i]]], firstPoints[grid[line[(i + 1) % line.size()]]], true))
+    for (const std::vector<std::int32_t>& boundary : boundaries)
+        for (std::size_t i = 0; i < boundary.size(); ++i)
+            if (!mesh.forceEdge(firstPoints[grid[boundary[i]]], firstPoints[grid[boundary[(i + 1) % boundary.size()]]],
+                                true))
                 return 1;
     for (const auto& [from, to] : lines)
         if (!mesh.forceEdge(firstPoints[grid[from]], firstPoints[grid[to]], false)) return 1;

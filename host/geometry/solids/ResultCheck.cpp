@@ -14,8 +14,8 @@ public:
         const auto isCurved = [](const Geometry* solid) {
             return !std::ranges::all_of(solid->faces(), &Face::isPlanar);
         };
-        tolerance_ =
-            isCurved(&first) || std::ranges::any_of(tools, isCurved) ? 3 * TessEpsCntrl().chord : 4 * kVertexTolerance;
+        tolerance_ = isCurved(&first) || std::ranges::any_of(tools, isCurved) ? 3 * TessEpsCntrl().maxDeviation
+                                                                              : 4 * kVertexTolerance;
     }
 
     bool canBeCorrect() {

@@ -18,7 +18,7 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
 // cut gets only a fraction of a second, which is enough for ordinary buildings.
 class CurvedCutTime {
 public:
-    explicit CurvedCutTime(std::chrono::milliseconds sum);
+    explicit CurvedCutTime(std::chrono::milliseconds limit);
     ~CurvedCutTime();
     CurvedCutTime(const CurvedCutTime&) = delete;
 

@@ -54,11 +54,11 @@ Err combine(const Geometry& first, const Geometry& second, BooleanType type, Geo
 
 // Sets the volume of an intersection to that of its triangles, if these miss between 0.5 and 5 % of it. Intersections
 // may be thin, and other programs measure them by the triangles in a file.
-void useVolumeOfTriangles(Geometry& common) {
-    if (common.isEmpty()) return;
-    const double exact = common.getVolume(), triangleVolume = common.getFacets().getVolume();
-    if (triangleVolume > 0.95 * exact && triangleVolume < 0.995 * exact)
-        GeometryBuilder::setVolume(common, triangleVolume);
+void useVolumeOfTriangles(Geometry& intersection) {
+    if (intersection.isEmpty()) return;
+    const double exactVolume = intersection.getVolume(), triangleVolume = intersection.getFacets().getVolume();
+    if (triangleVolume > 0.95 * exactVolume && triangleVolume < 0.995 * exactVolume)
+        GeometryBuilder::setVolume(intersection, triangleVolume);
 }
 
 }    // namespace

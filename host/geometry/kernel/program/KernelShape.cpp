@@ -44,10 +44,10 @@ public:
         TopoDS_Shell shell;
         builder_.MakeShell(shell);
         for (const Face& face : solid_.faces()) {
-            KernelFace& made = faces.emplace_back();
-            made.source = &face;
-            if (!writeFace(face, made)) return {};
-            builder_.Add(shell, made.face);
+            KernelFace& kernelFace = faces.emplace_back();
+            kernelFace.source = &face;
+            if (!writeFace(face, kernelFace)) return {};
+            builder_.Add(shell, kernelFace.face);
         }
         shell.Closed(true);
         TopoDS_Solid solid;
@@ -63,36 +63,37 @@ private:
         return vertex;
     }
 
-    // Converts edge `i` of a loop. `written` has the edge's own direction, not the loop's.
-    bool writeEdge(const EdgeLoop& loop, int i, TopoDS_Edge& written) {
+    // Converts edge `i` of a loop. `kernelEdge` has the edge's own direction, not the loop's.
+    bool writeEdge(const EdgeLoop& loop, int i, TopoDS_Edge& kernelEdge) {
         const Edge& edge = loop.getEdge(i);
-        TopoDS_Edge& made = edges_[&edge - solid_.edges().data()];
-        if (made.IsNull()) {
+        TopoDS_Edge& storedEdge = edges_[&edge - solid_.edges().data()];
+        if (storedEdge.IsNull()) {
             const std::unique_ptr<GCurve> curve = edge.convertToCrv();
             double start = 0, end = 0;
-            const Handle(Geom_Curve) geometry = makeKernelCurve(*curve, start, end);
-            if (geometry.IsNull()) return false;
+            const Handle(Geom_Curve) kernelCurve = makeKernelCurve(*curve, start, end);
+            if (kernelCurve.IsNull()) return false;
             const int next = (i + 1) % loop.numEdges();
             int ends[] = {loop.getStartNumber(i), loop.getStartNumber(next)};
             if (loop.isReversed(i)) std::swap(ends[0], ends[1]);
-            builder_.MakeEdge(made, geometry, kKernelTolerance);
-            builder_.Add(made, vertexOf(ends[0]).Oriented(TopAbs_FORWARD));
-            builder_.Add(made, vertexOf(ends[1]).Oriented(TopAbs_REVERSED));
-            builder_.Range(made, start, end);
+            builder_.MakeEdge(storedEdge, kernelCurve, kKernelTolerance);
+            builder_.Add(storedEdge, vertexOf(ends[0]).Oriented(TopAbs_FORWARD));
+            builder_.Add(storedEdge, vertexOf(ends[1]).Oriented(TopAbs_REVERSED));
+            builder_.Range(storedEdge, start, end);
             // In the host, points may lie beside their curves, within kVertexTolerance.
             for (int k : {0, 1}) {
-                const double gap = geometry->Value(k == 0 ? start : end).Distance(toKernel(solid_.points()[ends[k]]));
+                const double gap =
+                    kernelCurve->Value(k == 0 ? start : end).Distance(toKernel(solid_.points()[ends[k]]));
                 if (gap > kKernelTolerance) builder_.UpdateVertex(vertexOf(ends[k]), 1.01 * gap);
             }
         }
-        written = made;
+        kernelEdge = storedEdge;
         return true;
     }
 
-    bool writeFace(const Face& face, KernelFace& made) {
+    bool writeFace(const Face& face, KernelFace& kernelFace) {
         const Handle(Geom_Surface) surface = makeKernelSurface(face);
         if (surface.IsNull()) return false;
-        builder_.MakeFace(made.face, surface, kKernelTolerance);
+        builder_.MakeFace(kernelFace.face, surface, kKernelTolerance);
         std::vector<std::vector<TopoDS_Edge>> loops;
         for (int l = 0; l < face.numLoops(); ++l) {
             std::vector<TopoDS_Edge>& loop = loops.emplace_back();
@@ -102,12 +103,13 @@ private:
                 loop.push_back(
                     TopoDS::Edge(edge.Oriented(face.getLoop(l).isReversed(i) ? TopAbs_REVERSED : TopAbs_FORWARD)));
             }
-            if (!face.isPlanar() && !drawOnSurface(loop, face, surface, made.face)) return false;
+            if (!face.isPlanar() && !addParameterCurves(loop, face, surface, kernelFace.face)) return false;
         }
-        if (!face.isPlanar()) made.hasOppositeNormal = haveOppositeNormals(face, loops[0][0], surface, made.face);
+        if (!face.isPlanar())
+            kernelFace.hasOppositeNormal = haveOppositeNormals(face, loops[0][0], surface, kernelFace.face);
         // In the kernel, outer loops always run counter-clockwise about the surface's normal. A face that points the
         // other way is reversed as a whole.
-        const bool isReversed = face.isReversed() != made.hasOppositeNormal;
+        const bool isReversed = face.isReversed() != kernelFace.hasOppositeNormal;
         for (std::vector<TopoDS_Edge>& loop : loops) {
             TopoDS_Wire wire;
             builder_.MakeWire(wire);
@@ -115,9 +117,9 @@ private:
                 builder_.Add(wire,
                              edge.Oriented(isReversed ? TopAbs::Reverse(edge.Orientation()) : edge.Orientation()));
             wire.Closed(true);
-            builder_.Add(made.face, wire);
+            builder_.Add(kernelFace.face, wire);
         }
-        if (isReversed) made.face.Reverse();
+        if (isReversed) kernelFace.face.Reverse();
         return true;
     }
 
@@ -133,7 +135,8 @@ private:
 
     // Returns a line on a cone as a curve in the cone's parameters. The kernel can't do this reliably: with national
     // grid coordinates, the line misses the apex, and could get any angle there.
-    static Handle(Geom2d_Curve) drawOnCone(const gp_Cone& cone, const Geom_Line& line, double start, double end) {
+    static Handle(Geom2d_Curve) makeParameterCurveOnCone(const gp_Cone& cone, const Geom_Line& line, double start,
+                                                         double end) {
         double angle = 0, vAtMiddle = 0, angleAtEnd = 0, vAtEnd = 0;
         ElSLib::Parameters(cone, line.Value((start + end) / 2), angle, vAtMiddle);
         ElSLib::Parameters(cone, line.Value(end), angleAtEnd, vAtEnd);
@@ -143,51 +146,54 @@ private:
 
     // Adds to each edge its curve in the surface's parameters, which the kernel also needs. Each curve starts where the
     // one before ends.
-    bool drawOnSurface(std::vector<TopoDS_Edge>& loop, const Face& source, const Handle(Geom_Surface)& surface,
-                       const TopoDS_Face& face) {
-        const std::optional<double> middle = findMiddleAngle(source, surface);
+    bool addParameterCurves(std::vector<TopoDS_Edge>& loop, const Face& source, const Handle(Geom_Surface)& surface,
+                            const TopoDS_Face& face) {
+        const std::optional<double> middleAngle = findMiddleAngle(source, surface);
         const auto cone = Handle(Geom_ConicalSurface)::DownCast(surface);
-        gp_Pnt2d before, first;
+        gp_Pnt2d previousEnd, loopStart;
         std::vector<TopoDS_Edge> completeLoop;
-        const auto endsOf = [](const Handle(Geom2d_Curve)& drawn, const TopoDS_Edge& edge, double start, double end,
-                               gp_Pnt2d& from, gp_Pnt2d& to) {
-            from = drawn->Value(edge.Orientation() == TopAbs_REVERSED ? end : start);
-            to = drawn->Value(edge.Orientation() == TopAbs_REVERSED ? start : end);
+        const auto findEnds = [](const Handle(Geom2d_Curve)& parameterCurve, const TopoDS_Edge& edge, double start,
+                                 double end, gp_Pnt2d& from, gp_Pnt2d& to) {
+            from = parameterCurve->Value(edge.Orientation() == TopAbs_REVERSED ? end : start);
+            to = parameterCurve->Value(edge.Orientation() == TopAbs_REVERSED ? start : end);
         };
         for (const TopoDS_Edge& edge : loop) {
             double start = 0, end = 0, tolerance = kKernelTolerance;
             const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, start, end);
             const auto line = Handle(Geom_Line)::DownCast(curve);
-            const Handle(Geom2d_Curve) drawn = !cone.IsNull() && !line.IsNull()
-                                                   ? drawOnCone(cone->Cone(), *line, start, end)
-                                                   : GeomProjLib::Curve2d(curve, start, end, surface, tolerance);
-            if (drawn.IsNull()) return false;
+            const Handle(Geom2d_Curve) parameterCurve =
+                !cone.IsNull() && !line.IsNull() ? makeParameterCurveOnCone(cone->Cone(), *line, start, end)
+                                                 : GeomProjLib::Curve2d(curve, start, end, surface, tolerance);
+            if (parameterCurve.IsNull()) return false;
             gp_Pnt2d from, to;
-            endsOf(drawn, edge, start, end, from, to);
-            if (completeLoop.empty()) before = from;
-            const double offset = middle ? *middle - (from.X() + to.X()) / 2 : before.X() - from.X();
+            findEnds(parameterCurve, edge, start, end, from, to);
+            if (completeLoop.empty()) previousEnd = from;
+            const double offset = middleAngle ? *middleAngle - (from.X() + to.X()) / 2 : previousEnd.X() - from.X();
             const auto roundToPeriods = [](double distance, double period) {
                 return period * std::round(distance / period);
             };
             const gp_Vec2d shift(
                 surface->IsUPeriodic() ? roundToPeriods(offset, surface->UPeriod()) : 0,
-                surface->IsVPeriodic() ? roundToPeriods(before.Y() - from.Y(), surface->VPeriod()) : 0);
-            drawn->Translate(shift);
+                surface->IsVPeriodic() ? roundToPeriods(previousEnd.Y() - from.Y(), surface->VPeriod()) : 0);
+            parameterCurve->Translate(shift);
             from.Translate(shift);
             to.Translate(shift);
-            if (completeLoop.empty()) first = from;
-            else if (before.Distance(from) > 1e-3) completeLoop.push_back(makePole(before, from, edge, face));
-            builder_.UpdateEdge(edge, drawn, face, std::max(tolerance, kKernelTolerance));
+            if (completeLoop.empty()) loopStart = from;
+            else if (previousEnd.Distance(from) > 1e-3)
+                completeLoop.push_back(makePoleEdge(previousEnd, from, edge, face));
+            builder_.UpdateEdge(edge, parameterCurve, face, std::max(tolerance, kKernelTolerance));
             completeLoop.push_back(edge);
-            before = to;
+            previousEnd = to;
         }
-        if (before.Distance(first) > 1e-3) completeLoop.push_back(makePole(before, first, loop.front(), face));
+        if (previousEnd.Distance(loopStart) > 1e-3)
+            completeLoop.push_back(makePoleEdge(previousEnd, loopStart, loop.front(), face));
         loop = std::move(completeLoop);
         return true;
     }
 
     // Makes the edge of zero length at a pole, where a single point is a whole line in the surface's parameters.
-    TopoDS_Edge makePole(const gp_Pnt2d& from, const gp_Pnt2d& to, const TopoDS_Edge& next, const TopoDS_Face& face) {
+    TopoDS_Edge makePoleEdge(const gp_Pnt2d& from, const gp_Pnt2d& to, const TopoDS_Edge& next,
+                             const TopoDS_Face& face) {
         TopoDS_Edge pole;
         builder_.MakeEdge(pole);
         const TopoDS_Vertex at = TopExp::FirstVertex(next, true);
@@ -202,9 +208,9 @@ private:
 
     // Returns whether the two surfaces have opposite normals at the middle of an edge.
     bool haveOppositeNormals(const Face& face, const TopoDS_Edge& edge, const Handle(Geom_Surface)& surface,
-                             const TopoDS_Face& made) const {
+                             const TopoDS_Face& kernelFace) const {
         double start = 0, end = 0;
-        const gp_Pnt2d at = BRep_Tool::CurveOnSurface(edge, made, start, end)->Value((start + end) / 2);
+        const gp_Pnt2d at = BRep_Tool::CurveOnSurface(edge, kernelFace, start, end)->Value((start + end) / 2);
         gp_Pnt point;
         gp_Vec du, dv;
         surface->D1(at.X(), at.Y(), point, du, dv);
@@ -230,11 +236,11 @@ TopoDS_Shape writeKernelShape(const Geometry& solid, std::vector<KernelFace>& fa
 
 namespace {
 
-using FindSource = std::function<const KernelFace*(const TopoDS_Face&)>;
+using SourceFinder = std::function<const KernelFace*(const TopoDS_Face&)>;
 
 class KernelReader {
 public:
-    KernelReader(const TopoDS_Shape& shape, const FindSource& findSource, Geometry& solid)
+    KernelReader(const TopoDS_Shape& shape, const SourceFinder& findSource, Geometry& solid)
         : shape_(shape), findSource_(findSource), builder_(solid) {}
 
     Err run() {
@@ -257,14 +263,14 @@ public:
 private:
     int numberOf(const TopoDS_Vertex& vertex) const { return vertices_.FindIndex(vertex) - 1; }
 
-    void readEdge(const TopoDS_Edge& any) {
-        const TopoDS_Edge edge = TopoDS::Edge(any.Oriented(TopAbs_FORWARD));
+    void readEdge(const TopoDS_Edge& orientedEdge) {
+        const TopoDS_Edge edge = TopoDS::Edge(orientedEdge.Oriented(TopAbs_FORWARD));
         const int from = numberOf(TopExp::FirstVertex(edge)), to = numberOf(TopExp::LastVertex(edge));
         double start = 0, end = 0;
         const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, start, end);
         const bool isLine = !Handle(Geom_Line)::DownCast(curve).IsNull();
-        numbers_.push_back(isLine ? builder_.addEdge(from, to)
-                                  : builder_.addEdge(from, to, readKernelCurve(curve, start, end)));
+        edgeNumbers_.push_back(isLine ? builder_.addEdge(from, to)
+                                      : builder_.addEdge(from, to, readKernelCurve(curve, start, end)));
     }
 
     Err readFace(const TopoDS_Face& face) {
@@ -304,7 +310,7 @@ private:
         for (std::size_t at = 0; at < remaining.size();) {
             const TopoDS_Edge edge = remaining[at];
             remaining.erase(remaining.begin() + static_cast<std::ptrdiff_t>(at));
-            uses.push_back({numbers_[edges_.FindIndex(edge) - 1], edge.Orientation() == TopAbs_REVERSED});
+            uses.push_back({edgeNumbers_[edges_.FindIndex(edge) - 1], edge.Orientation() == TopAbs_REVERSED});
             const TopoDS_Vertex end = TopExp::LastVertex(edge, true);
             for (at = 0; at < remaining.size() && !TopExp::FirstVertex(remaining[at], true).IsSame(end);) ++at;
         }
@@ -312,15 +318,15 @@ private:
     }
 
     const TopoDS_Shape& shape_;
-    const FindSource& findSource_;
+    const SourceFinder& findSource_;
     GeometryBuilder builder_;
     TopTools_IndexedMapOfShape vertices_, edges_, faces_;
-    std::vector<int> numbers_;    // by edge: its number in the host's solid
+    std::vector<int> edgeNumbers_;    // by edge: its number in the host's solid
 };
 
 }    // namespace
 
-Err readKernelShape(const TopoDS_Shape& shape, const FindSource& findSource, Geometry& solid) {
+Err readKernelShape(const TopoDS_Shape& shape, const SourceFinder& findSource, Geometry& solid) {
     Geometry result;
     if (Err err = KernelReader(shape, findSource, result).run()) return err;
     solid = result;

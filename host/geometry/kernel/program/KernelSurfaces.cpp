@@ -50,17 +50,17 @@ Handle(Geom_Curve) makeSpline(const GNurbSpline& spline) {
     }
     const int count = static_cast<int>(spline.getControlPoints().size());
     TColgp_Array1OfPnt points(1, count);
-    TColStd_Array1OfReal weights(1, count), values(1, static_cast<int>(knots.size()));
+    TColStd_Array1OfReal weights(1, count), knotValues(1, static_cast<int>(knots.size()));
     TColStd_Array1OfInteger multiplicities(1, static_cast<int>(knots.size()));
     for (int i = 0; i < count; ++i) {
         points.SetValue(i + 1, toKernel(spline.getControlPoints()[i]));
         weights.SetValue(i + 1, spline.getWeights()[i]);
     }
     for (std::size_t i = 0; i < knots.size(); ++i) {
-        values.SetValue(static_cast<int>(i) + 1, knots[i].first);
+        knotValues.SetValue(static_cast<int>(i) + 1, knots[i].first);
         multiplicities.SetValue(static_cast<int>(i) + 1, knots[i].second);
     }
-    return new Geom_BSplineCurve(points, weights, values, multiplicities, spline.getDegree());
+    return new Geom_BSplineCurve(points, weights, knotValues, multiplicities, spline.getDegree());
 }
 
 std::unique_ptr<GCurve> readSpline(const Handle(Geom_Curve)& curve, double start, double end) {
@@ -116,8 +116,8 @@ gp_Ax3 makeAxes(const XYZ& origin, const XYZ& axis, const Surface& surface, cons
 // could lie in the middle of a face, where cuts fail.
 Handle(Geom_Curve) makeCurveWithEnds(const GCurve& curve) {
     double start = 0, end = 0;
-    const Handle(Geom_Curve) made = makeKernelCurve(curve, start, end);
-    return made.IsNull() ? made : Handle(Geom_Curve)(new Geom_TrimmedCurve(made, start, end));
+    const Handle(Geom_Curve) kernelCurve = makeKernelCurve(curve, start, end);
+    return kernelCurve.IsNull() ? kernelCurve : Handle(Geom_Curve)(new Geom_TrimmedCurve(kernelCurve, start, end));
 }
 
 Handle(Geom_Surface) makeExtruded(const ExtrudedSurf& surface) {

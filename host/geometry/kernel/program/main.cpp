@@ -19,7 +19,7 @@
 
 namespace {
 
-constexpr int kHost = STDIN_FILENO;    // a socket, for both directions
+constexpr int kHostSocket = STDIN_FILENO;    // a socket, for both directions
 // Sanitizers make cuts about ten times as slow, so these get more time.
 #ifdef QUORBIN_SANITIZE
 constexpr int kSlowness = 10;
@@ -45,8 +45,8 @@ void limitTime(__itimer_which clock, std::chrono::microseconds limit) {
     setitimer(clock, &value, nullptr);
 }
 
-// Makes one cut, writes the resulting solid to `out`, and ends this process, which was started for the cut.
-[[noreturn]] void cutAndEnd(std::span<const char> request, std::chrono::microseconds limit, int out) {
+// Makes one cut, writes the resulting solid to `output`, and ends this process, which was started for the cut.
+[[noreturn]] void cutAndEnd(std::span<const char> request, std::chrono::microseconds limit, int output) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     limitTime(ITIMER_PROF, kSlowness * limit);
     limitTime(ITIMER_REAL, std::chrono::seconds(30));    // in case the kernel deadlocks
@@ -57,7 +57,7 @@ void limitTime(__itimer_which clock, std::chrono::microseconds limit) {
         _exit(1);
     }
     limitTime(ITIMER_PROF, {});
-    _exit(writeAll(out, answer) ? 0 : 1);
+    _exit(writeAll(output, answer) ? 0 : 1);
 }
 
 // Makes cuts in parallel, as many at a time as there are processors.
@@ -83,7 +83,7 @@ public:
 private:
     struct Worker {
         pid_t process;
-        int out;
+        int output;
     };
 
     // Ends the program, because it can't start a worker. The host tries again, and reports a missing kernel if that
@@ -92,14 +92,14 @@ private:
 
     // Waits for the oldest cut, and stores its answer.
     void finishFirst() {
-        const auto [process, out] = running_.front();
+        const auto [process, output] = running_.front();
         running_.pop_front();
         KernelAnswer& answer = answers_.emplace_back(
             KernelAnswer{{.size = 0, .outcome = KernelOutcome::Failed, .signal = 0, .spent = {}}, {}});
         char buffer[64 * 1024];
-        for (ssize_t size; (size = read(out, buffer, sizeof buffer)) > 0;)
+        for (ssize_t size; (size = read(output, buffer, sizeof buffer)) > 0;)
             answer.bytes.insert(answer.bytes.end(), buffer, buffer + size);
-        close(out);
+        close(output);
         answer.head.size = answer.bytes.size();
 
         int status = 0;
@@ -136,16 +136,16 @@ int main() {
     if (chdir("/")) return 1;
     Workers workers;
     // Answers requests until the host closes the connection or has ended.
-    for (KernelRequestHead head; readAll(kHost, {reinterpret_cast<char*>(&head), sizeof head});) {
+    for (KernelRequestHead head; readAll(kHostSocket, {reinterpret_cast<char*>(&head), sizeof head});) {
         if (head.size) {
             std::vector<char> request(head.size);
-            if (!readAll(kHost, request)) break;
+            if (!readAll(kHostSocket, request)) break;
             workers.start(request, head.limit);
             continue;
         }
         for (const KernelAnswer& answer : workers.finishAll()) {
             const std::span head(reinterpret_cast<const char*>(&answer.head), sizeof answer.head);
-            if (!writeAll(kHost, head) || !writeAll(kHost, answer.bytes)) _exit(0);
+            if (!writeAll(kHostSocket, head) || !writeAll(kHostSocket, answer.bytes)) _exit(0);
         }
     }
     _exit(0);

@@ -23,13 +23,13 @@ Err BasisCurve::getParameter(const XYZ& point, double tolerance, double& t) cons
 }
 
 std::unique_ptr<GCurve> BasisCurve::getUntrimmedCurve() const {
-    if (isConic) return GEllipse::fromConjugate(origin, u, v, false, 0, 2 * kPi);
+    if (isConic) return GEllipse::fromConjugateRadii(origin, u, v, false, 0, 2 * kPi);
     XYZ direction = u;
     return vecUnit(direction) ? nullptr : std::make_unique<GLine>(false, origin, direction);
 }
 
 std::unique_ptr<GCurve> BasisCurve::getPiece(double from, double to) const {
-    if (isConic) return GEllipse::fromConjugate(origin, u, v, true, from, to);
+    if (isConic) return GEllipse::fromConjugateRadii(origin, u, v, true, from, to);
     const XYZ start = pointAt(from), end = pointAt(to);
     return vecIsFinite(start) && vecIsFinite(end) ? std::make_unique<GLine>(start, end) : nullptr;
 }

@@ -42,8 +42,8 @@ Err makeCurveLoop(const ProfileOutline& outline, const ItfImportInfo& info, Curv
         if (corner.turn != 0) {
             const XYZ u = corner.start - corner.center, v = XYZ(-u.y, u.x, 0) * (corner.turn > 0 ? 1 : -1);
             std::unique_ptr<GCurve> arc =
-                GEllipse::fromConjugate(info.transformPointIfNecessary(corner.center), toFeet(info, u), toFeet(info, v),
-                                        true, 0, std::abs(corner.turn));
+                GEllipse::fromConjugateRadii(info.transformPointIfNecessary(corner.center), toFeet(info, u),
+                                             toFeet(info, v), true, 0, std::abs(corner.turn));
             if (!arc) return 1;
             if (!arc->isTooShort()) drawn.append(std::move(arc));
         }

@@ -233,8 +233,8 @@ Err appendEllipse(double a, double b, const ItfImportInfo& info, std::vector<Cur
     CurveLoop loop;
     for (const double start : {0., kPi}) {
         std::unique_ptr<GCurve> half =
-            GEllipse::fromConjugate(info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}),
-                                    toFeet(info, {0, b, 0}), true, start, start + kPi);
+            GEllipse::fromConjugateRadii(info.transformPointIfNecessary({}), toFeet(info, {a, 0, 0}),
+                                         toFeet(info, {0, b, 0}), true, start, start + kPi);
         if (!half) return kNotImported;
         half->setId(loop.numCurves());
         loop.append(std::move(half));

@@ -78,7 +78,7 @@ Err IFCImportExtrusionData::addExtrusion(const IFCExtrusion& extrusion) {
         return kRecordRefused;
     IFCExtrusion added = extrusion;
     normalizeFullCircleLoops(added.loops);
-    if (!added.isKnownValid && checkAndFlipCurveLoops(added.loops, added.direction, {.holesInside = false}))
+    if (!added.isKnownValid && checkAndFlipCurveLoops(added.loops, added.direction, {.checksHoles = false}))
         return kRecordRefused;
     extrusions_.push_back(std::move(added));
     return 0;
@@ -87,7 +87,7 @@ Err IFCImportExtrusionData::addExtrusion(const IFCExtrusion& extrusion) {
 Err IFCImportExtrusionData::addCut(const IFCExtrusion& cut) {
     IFCExtrusion added = cut;
     normalizeFullCircleLoops(added.loops);
-    if (checkAndFlipCurveLoops(added.loops, added.direction, {.holesInside = false})) return kRecordRefused;
+    if (checkAndFlipCurveLoops(added.loops, added.direction, {.checksHoles = false})) return kRecordRefused;
     extrusions_.push_back(std::move(added));
     return 0;
 }

@@ -702,7 +702,7 @@ TEST(CurvedBoolean, LeavesTrianglesOnTheSurface) {
             double distance = 0;
             EXPECT_EQ(
                 face.getSurface().projectPntToSurf((points[t[0]] + points[t[1]] + points[t[2]]) / 3, at, &distance), 0);
-            EXPECT_LT(distance, TessEpsCntrl().chord);
+            EXPECT_LT(distance, TessEpsCntrl().maxDeviation);
         }
 }
 

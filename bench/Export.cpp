@@ -20,7 +20,7 @@ namespace {
 // Adds rows of walls. Each wall is 20 feet long and has two windows.
 void addWalls(ADocument& document, int count, int storeys) {
     const ElementId type = document.add(std::make_unique<BasicWallType>(1)).getId();
-    const FamilySymbol& window = addInsert(document, OST_Windows, 3, 4);
+    const FamilySymbol& window = addDoorOrWindowFamily(document, OST_Windows, 3, 4);
     for (int storey = 0; storey < storeys; ++storey) {
         const ElementId level =
             document.add(std::make_unique<Level>(AString::format("Level %d", storey), storey * 10.)).getId();

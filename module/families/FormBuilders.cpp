@@ -100,7 +100,7 @@ Sketch* createSketchOfPath(ADocument& document, ElementId planeId, const CurveLo
 // edges and curves.
 Err drawPath(ADocument& document, const IFCImportPath& record, SweepPath& path) {
     if (!record.sketchPlane.isValid()) {
-        path.picks = record.picks;
+        path.pickedCurves = record.pickedCurves;
         return 0;
     }
     CurveLoop curves = record.curves;

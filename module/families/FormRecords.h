@@ -33,7 +33,7 @@ Err createGenSweepFromRevolveData(ADocument& document, ElementId family, const I
 struct IFCImportPath {
     ElementId sketchPlane;
     CurveLoop curves;
-    std::vector<GeomRef> picks;    // used if there is no sketch plane
+    std::vector<GeomRef> pickedCurves;    // used if there is no sketch plane
 };
 
 struct IFCImportSweepData {

@@ -87,7 +87,7 @@ Err KIVDataAPI::createSweep(ADocument* document, ElementId sketchPlane, bool isV
 Err KIVDataAPI::createSweep(ADocument* document, bool isVoid, const ZUDProfileCreateData& profile,
                             const Arr<GeomRef>& path, const ZUDSegmentedSweepParameters* segments, ElementId* made,
                             int profileCurve, PositionAlongCurve position) {
-    const IFCImportSweepData record{{.picks = path}, profile, profileCurve, position, getMaxAngle(segments)};
+    const IFCImportSweepData record{{.pickedCurves = path}, profile, profileCurve, position, getMaxAngle(segments)};
     return buildForm(document, createGenSweepFromSweepData, record, isVoid, made);
 }
 
@@ -104,5 +104,5 @@ Err KIVDataAPI::createSweptBlend(ADocument* document, bool isVoid, const ZUDProf
                                  const ZUDProfileCreateData& end, const GeomRef& path, ElementId* made,
                                  const ZUDVtxConnections& connections) {
     return buildForm(document, createGenSweepFromSweptBlendData,
-                     IFCImportSweptBlendData{{.picks = {path}}, {start, end}, connections}, isVoid, made);
+                     IFCImportSweptBlendData{{.pickedCurves = {path}}, {start, end}, connections}, isVoid, made);
 }

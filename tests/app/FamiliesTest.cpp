@@ -261,7 +261,8 @@ TEST_F(FamiliesTest, SplitsColumnBetweenSlopes) {
 TEST_F(FamiliesTest, SplitsColumnWithOpening) {
     FamilyInstance& column = FamilyInstance::create(
         *document, addColumn(rectangle(0, 0, 0.9 * kFeetPerMetre, 0.9 * kFeetPerMetre), 5), Trf(), ground.getId());
-    const FamilySymbol& window = addInsert(*document, OST_Windows, 0.3 * kFeetPerMetre, 0.5 * kFeetPerMetre);
+    const FamilySymbol& window =
+        addDoorOrWindowFamily(*document, OST_Windows, 0.3 * kFeetPerMetre, 0.5 * kFeetPerMetre);
     ASSERT_EQ(
         FamilyInstance::create(*document, window, Trf::translation(XYZ(0.45, 0.45, 1) * kFeetPerMetre), ground.getId())
             .setHostId(column.getId()),
@@ -335,7 +336,7 @@ TEST_F(FamiliesTest, SplitsColumnsOfTwoTypes) {
 // flipped once are mirrored.
 TEST_F(FamiliesTest, KeepsDoorsInAllPositions) {
     const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre)).getId();
-    const FamilySymbol& symbol = addInsert(*document, OST_Doors, 0.9 * kFeetPerMetre, 2.1 * kFeetPerMetre);
+    const FamilySymbol& symbol = addDoorOrWindowFamily(*document, OST_Doors, 0.9 * kFeetPerMetre, 2.1 * kFeetPerMetre);
     const XYZ x(1, 0, 0), y(0, 1, 0);
     std::vector<std::unique_ptr<GCurve>> lines;
     lines.push_back(std::make_unique<GLine>(XYZ(0, -5, 0) * kFeetPerMetre, XYZ(12, -5, 0) * kFeetPerMetre));
@@ -364,7 +365,7 @@ TEST_F(FamiliesTest, WritesPlanSymbolsOfDoors) {
     const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre)).getId();
     VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(6 * kFeetPerMetre, 0, 0)), type,
                                ground.getId(), 3 * kFeetPerMetre);
-    FamilySymbol& symbol = addInsert(*document, OST_Doors, 1 * kFeetPerMetre, 2 * kFeetPerMetre);
+    FamilySymbol& symbol = addDoorOrWindowFamily(*document, OST_Doors, 1 * kFeetPerMetre, 2 * kFeetPerMetre);
     const Family& family = *symbol.getSymbolFamily();
     const auto draw = [&](std::unique_ptr<GCurve> curve) {
         const ElementId line = document->add(std::make_unique<CurveElem>(std::move(curve), ElementId())).getId();
@@ -405,7 +406,7 @@ TEST_F(FamiliesTest, DoorOperationsAreFoundInTheDrawing) {
                                      ground.getId(), 3 * kFeetPerMetre);
     double x = 0;
     for (const std::string& operation : operations) {
-        FamilySymbol& symbol = addInsert(*document, OST_Doors, 1.6 * kFeetPerMetre, 2 * kFeetPerMetre);
+        FamilySymbol& symbol = addDoorOrWindowFamily(*document, OST_Doors, 1.6 * kFeetPerMetre, 2 * kFeetPerMetre);
         ASSERT_EQ(symbol.addParamAString(DOOR_OPERATION_TYPE, operation.c_str()), 0);
         const Trf place = Trf::translation(XYZ(x += 2.5, 0, 0) * kFeetPerMetre);
         ASSERT_EQ(FamilyInstance::create(*document, symbol, place, ground.getId()).setHostId(wall.getId()), 0);
@@ -438,7 +439,7 @@ TEST_F(FamiliesTest, HingesOfFlippedWindowsAreOnTheOtherSide) {
     const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre)).getId();
     const VWall& wall = *makeNewWall(*document, std::make_unique<GLine>(XYZ(), XYZ(20 * kFeetPerMetre, 0, 0)), type,
                                      ground.getId(), 3 * kFeetPerMetre);
-    FamilySymbol& symbol = addInsert(*document, OST_Windows, 1 * kFeetPerMetre, 1 * kFeetPerMetre);
+    FamilySymbol& symbol = addDoorOrWindowFamily(*document, OST_Windows, 1 * kFeetPerMetre, 1 * kFeetPerMetre);
     ASSERT_EQ(symbol.addParamAString(WINDOW_OPERATION_TYPE, "TRIPLE_PANEL_LEFT"), 0);
     for (const auto& [name, text] :
          {std::pair{"PanelOperation1", "TILTANDTURNRIGHTHAND"}, {"PanelPosition1", "LEFT"}}) {

@@ -5,8 +5,8 @@
 // number have a StairsCurveData.
 #pragma once
 
-#include "host/elements/sketch/KeptShape.h"
 #include "host/elements/sketch/Sketch.h"
+#include "host/elements/sketch/StoredShapeElem.h"
 
 class StairsCurveData final : public CurveUserData {
 public:
@@ -66,7 +66,7 @@ private:
     double thickness_, slope_;
 };
 
-class Stairs_Legacy final : public ElementKind<Stairs_Legacy, KeptShape> {
+class Stairs_Legacy final : public ElementKind<Stairs_Legacy, StoredShapeElem> {
 public:
     struct Values {
         double riserHeight = 0, treadDepth = 0, treadThickness = 0, width = 0;
@@ -96,7 +96,7 @@ private:
     Values values_;
 };
 
-class BaseRailing final : public ElementKind<BaseRailing, KeptShape> {
+class BaseRailing final : public ElementKind<BaseRailing, StoredShapeElem> {
 public:
     explicit BaseRailing(std::unique_ptr<GRep> graphics, ElementId host = {});
     ~BaseRailing() override;

@@ -155,7 +155,7 @@ private:
     std::shared_ptr<const GRep> shareUnplacedGRep() const;
     double getUnstretchedHeight() const;
     double getStretchFactor() const;
-    void stretchUpTo(double height);    // in model coordinates
+    void stretchUpTo(double elevation);    // in model coordinates
 
     // How the symbol's shape is adapted to this instance: it is stretched, and some beams are also clipped at their
     // ends.

@@ -39,27 +39,27 @@ Err ConnectorElem::linkConnectors(ADocument& document, ElementId firstId, Elemen
     return 0;
 }
 
-static std::optional<Trf> findMiddleOfFace(const ADocument& document, const GeomRef& ref) {
+static std::optional<Trf> findPlacementOnFace(const ADocument& document, const GeomRef& ref) {
     const Element* element = document.getElement(ref.elementId);
     const Geometry* solid = element ? element->getGeometry() : nullptr;
     const Face* face = solid ? solid->getFaceById(ref.faceId) : nullptr;
     if (!face || !face->isPlanar()) return {};
     const XYZ outwards = face->getOutwardNormal();
-    XYZ along = vecCross(std::abs(outwards.z) < 0.9 ? XYZ(0, 0, 1) : XYZ(0, 1, 0), outwards);
-    if (vecUnit(along)) return {};
-    return Trf(along, vecCross(outwards, along), outwards, face->evaluateAtCenterOfEnvelope().point);
+    XYZ xAxis = vecCross(std::abs(outwards.z) < 0.9 ? XYZ(0, 0, 1) : XYZ(0, 1, 0), outwards);
+    if (vecUnit(xAxis)) return {};
+    return Trf(xAxis, vecCross(outwards, xAxis), outwards, face->evaluateAtCenterOfEnvelope().point);
 }
 
 Trf ConnectorElem::getPlacement() const {
-    const std::optional<Trf> onFace = getDocument() ? findMiddleOfFace(*getDocument(), face_) : std::nullopt;
+    const std::optional<Trf> onFace = getDocument() ? findPlacementOnFace(*getDocument(), face_) : std::nullopt;
     return onFace.value_or(placement_);
 }
 
 Err createConnectorElemForIFC(ADocument& document, const GeomRef& face, const GeomRef&, ConnectorDomainType domain,
-                              int systemClassification, int, ElementId& made) {
-    const std::optional<Trf> placement = findMiddleOfFace(document, face);
+                              int systemClassification, int, ElementId& connectorId) {
+    const std::optional<Trf> placement = findPlacementOnFace(document, face);
     if (!placement) return 1;
-    made = document.add(std::make_unique<ConnectorElem>(domain, systemClassification, *placement, face)).getId();
+    connectorId = document.add(std::make_unique<ConnectorElem>(domain, systemClassification, *placement, face)).getId();
     return 0;
 }
 

@@ -48,7 +48,7 @@ private:
 // Makes a connector in the middle of a planar face, with its z axis outwards. `edgeLoop` and `unread` are ignored.
 // Fails if there is no such face.
 Err createConnectorElemForIFC(ADocument& document, const GeomRef& face, const GeomRef& edgeLoop,
-                              ConnectorDomainType domain, int systemClassification, int unread, ElementId& made);
+                              ConnectorDomainType domain, int systemClassification, int unread, ElementId& connectorId);
 
 class Dimension final : public ElementKind<Dimension> {
 public:

@@ -38,7 +38,7 @@ private:
 // The path of a sweep: the curves of a sketch, or existing edges and curve elements, end to end.
 struct SweepPath {
     ElementId sketchId;
-    std::vector<GeomRef> picks;    // used if there is no sketch
+    std::vector<GeomRef> pickedCurves;    // used if there is no sketch
 
     // Returns one chain, open or closed, and the direction that is upwards for profiles: the normal of the path's
     // plane, or the z axis if picked curves are straight or in no plane. Fails if the curves don't form a single chain.

@@ -49,8 +49,9 @@ FamilyInstance& SampleHouse::insert(const FamilySymbol& symbol, const VWall& wal
     return instance;
 }
 
-CurveLoop SampleHouse::rectangle(const XYZ& at, double width, double depth) {
-    return CurveLoop::polygon({at, at + XYZ(width, 0, 0), at + XYZ(width, depth, 0), at + XYZ(0, depth, 0)});
+CurveLoop SampleHouse::rectangle(const XYZ& corner, double width, double depth) {
+    return CurveLoop::polygon(
+        {corner, corner + XYZ(width, 0, 0), corner + XYZ(width, depth, 0), corner + XYZ(0, depth, 0)});
 }
 
 RoomElem& SampleHouse::addRoom(const char* name, UV point) {
@@ -96,10 +97,10 @@ Stairs_Legacy& SampleBuilding::addRamp() {
 }
 
 // Adds one side of the barn's roof, which rises from 8 ft at the eaves to 14 ft at the ridge.
-ProfileRoof& SampleBuilding::addSlope(double eaves, std::vector<CurveLoop> loops) {
+ProfileRoof& SampleBuilding::addSlope(double eavesX, std::vector<CurveLoop> loops) {
     ProfileRoof& slope = addSlab<ProfileRoof>(roofType, ground, 0, std::move(loops));
     auto* sketch = document.getElementAs<Sketch>(slope.getSketchId());
-    sketch->addCurve(GLine({eaves, 10, 0}, {-16, 10, 0}))->setUserData(std::make_unique<SlopeCurveData>(8, 14));
+    sketch->addCurve(GLine({eavesX, 10, 0}, {-16, 10, 0}))->setUserData(std::make_unique<SlopeCurveData>(8, 14));
     return slope;
 }
 

@@ -33,8 +33,8 @@ struct SampleHouse {
     BasicWallType& innerType = addType<BasicWallType>("Partition", {{0.5, Structure, brick}});
     FloorAttributes& floorType = addType<FloorAttributes>("Floor", {{1, Structure, brick}});
     RoofAttributes& roofType = addType<RoofAttributes>("Roof", {{0.6, Structure, wool}});
-    FamilySymbol& door = addInsert(document, OST_Doors, 3, 7);
-    FamilySymbol& window = addInsert(document, OST_Windows, 4, 4);
+    FamilySymbol& door = addDoorOrWindowFamily(document, OST_Doors, 3, 7);
+    FamilySymbol& window = addDoorOrWindowFamily(document, OST_Windows, 4, 4);
     TableFamily table{document};
 
     // Clockwise, so that the first layer is outside: west, north, east, south.
@@ -70,7 +70,7 @@ protected:
     std::vector<VWall*> addOuterWalls(const Level& level, double height);
     // `position` is the x or y coordinate on the wall, and `sill` the height above its foot.
     FamilyInstance& insert(const FamilySymbol& symbol, const VWall& wall, double position, double sill);
-    static CurveLoop rectangle(const XYZ& at, double width, double depth);
+    static CurveLoop rectangle(const XYZ& corner, double width, double depth);
     template <class Kind>
     Kind& addSlab(const HostObjAttr& type, const Level& level, double offset, std::vector<CurveLoop> loops) {
         Sketch* sketch = createSketchForCurveLoops(document, loops);
@@ -112,7 +112,7 @@ struct SampleBuilding : SampleHouse {
 private:
     Stairs_Legacy& addStairs();
     Stairs_Legacy& addRamp();
-    ProfileRoof& addSlope(double eaves, std::vector<CurveLoop> loops);
+    ProfileRoof& addSlope(double eavesX, std::vector<CurveLoop> loops);
     VWall& addGable(double y);
     CurtainElement& addVeranda();
     FamilyInstance& addGardenWall();

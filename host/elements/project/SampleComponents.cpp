@@ -52,10 +52,10 @@ BaseRailing& SampleBuilding::addRailing() {
     baluster->attachSubNode(makeBox({0, -3, 0}, {0.1, 0.1, 3}));
     graphics->attachSubNode(
         std::make_unique<GInstanceArray>(std::move(baluster), Trf(), Trf::translation({1, 0, 0}), 13));
-    BaseRailing& added = document.add(std::make_unique<BaseRailing>(std::move(graphics)));
-    added.setName("Railing");
-    added.setAssocLevelId(ground.getId());
-    return added;
+    BaseRailing& newRailing = document.add(std::make_unique<BaseRailing>(std::move(graphics)));
+    newRailing.setName("Railing");
+    newRailing.setAssocLevelId(ground.getId());
+    return newRailing;
 }
 
 // Adds a column on a reinforced footing to the barn, and a steel post. They carry a beam, which a brace supports.
@@ -79,8 +79,9 @@ void SampleBuilding::addStructure() {
 
     Family& braces = document.add(std::make_unique<Family>("Brace", OST_StructuralFraming));
     addBox(document, braces, {0, -0.1, -0.1}, {3 * std::numbers::sqrt2, 0.2, 0.2});
-    const double half = std::numbers::sqrt2 / 2;
-    FamilyInstance& brace = place(braces, Trf({0, half, half}, {-1, 0, 0}, {0, -half, half}, {-16, 10.5, 5}));
+    const double cosOf45 = std::numbers::sqrt2 / 2;
+    FamilyInstance& brace =
+        place(braces, Trf({0, cosOf45, cosOf45}, {-1, 0, 0}, {0, -cosOf45, cosOf45}, {-16, 10.5, 5}));
     brace.setStructType(StructuralType::Brace);
     const ParamDef exportAs{.caption = "IFCExportAs", .type = ParamType::Text, .group = PG_IFC};
     mustWork(brace.addParam(document.add(std::make_unique<ParamElemProject>(exportAs)).getId(),

@@ -27,17 +27,17 @@ ExtrusionElem& addBox(ADocument& document, const Family& family, const XYZ& from
     return addPrism(document, family, outline, {0, 0, size.z}, visibility);
 }
 
-FamilySymbol& addInsert(ADocument& document, ElementId category, double width, double height) {
+FamilySymbol& addDoorOrWindowFamily(ADocument& document, ElementId category, double width, double height) {
     Family& family =
         createEmptyFamilyOfCategoryInDocument(document, category, category == OST_Doors ? "Door" : "Window");
     // The opening is drawn in a vertical plane, a foot in front of the wall's location line, and extruded through the
     // wall.
-    const double side = width / 2;
-    const CurveLoop outline =
-        CurveLoop::polygon({{-side, -1, 0}, {side, -1, 0}, {side, -1, height}, {-side, -1, height}});
-    ExtrusionElem& hole = addPrism(document, family, outline, {0, 2, 0});
-    hole.setCutting(true);
-    mustWork(voidElementForIFC(document, hole.getId(), findHostWallInFamily(family)->getId()));
-    addBox(document, family, {-side, -0.1, 0}, {width, 0.2, height});
+    const double halfWidth = width / 2;
+    const CurveLoop outline = CurveLoop::polygon(
+        {{-halfWidth, -1, 0}, {halfWidth, -1, 0}, {halfWidth, -1, height}, {-halfWidth, -1, height}});
+    ExtrusionElem& opening = addPrism(document, family, outline, {0, 2, 0});
+    opening.setCutting(true);
+    mustWork(voidElementForIFC(document, opening.getId(), findHostWallInFamily(family)->getId()));
+    addBox(document, family, {-halfWidth, -0.1, 0}, {width, 0.2, height});
     return *document.getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);
 }

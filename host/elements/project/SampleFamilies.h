@@ -31,4 +31,4 @@ struct TableFamily {
 };
 
 // Makes a door or window with a leaf 0.2 thick. The family's origin is at the middle of its lower edge.
-FamilySymbol& addInsert(ADocument& document, ElementId category, double width, double height);
+FamilySymbol& addDoorOrWindowFamily(ADocument& document, ElementId category, double width, double height);

@@ -66,6 +66,6 @@ void MullionBase::joinCurtain(ElementId curtain) {
 }
 
 void MullionBase::listParents(std::vector<ElementId>& parents) const {
-    KeptShape::listParents(parents);
+    StoredShapeElem::listParents(parents);
     parents.push_back(curtainId_);
 }

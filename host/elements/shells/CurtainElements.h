@@ -10,7 +10,7 @@
 #pragma once
 
 #include "host/elements/shells/HostObj.h"
-#include "host/elements/sketch/KeptShape.h"
+#include "host/elements/sketch/StoredShapeElem.h"
 
 // A host that only consists of grids.
 class CurtainElement : public ElementKind<CurtainElement, HostObj> {
@@ -55,7 +55,7 @@ private:
     ElementId curtainId_;
 };
 
-class MullionBase final : public ElementKind<MullionBase, KeptShape> {
+class MullionBase final : public ElementKind<MullionBase, StoredShapeElem> {
 public:
     explicit MullionBase(std::shared_ptr<const Geometry> body);
     ~MullionBase() override;

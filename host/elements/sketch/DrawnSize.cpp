@@ -21,54 +21,55 @@ DrawnSize::DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind ki
             low = std::min(low, getOffsetFromMiddle(p)), high = std::max(high, getOffsetFromMiddle(p));
     if (curves_.empty()) return;
     middle_ = (low + high) / 2;
-    half_ = (high - low) / 2;
+    halfSize_ = (high - low) / 2;
 }
 
 void DrawnSize::revolveAbout(const GCurve& line) {
     const CurvePoint axis = line.evaluate(0, true);
     if (direction_ == XYZ() || vecsAreParallel(axis.tangent, direction_)) return;
-    half_ += std::abs(getOffsetFromMiddle(axis.point));
+    halfSize_ += std::abs(getOffsetFromMiddle(axis.point));
     middle_ += getOffsetFromMiddle(axis.point);
     isRevolved_ = true;
-    if (!vecsAreOrthogonal(axis.tangent, direction_)) direction_ = {}, half_ = 0;
+    if (!vecsAreOrthogonal(axis.tangent, direction_)) direction_ = {}, halfSize_ = 0;
 }
 
 // --- growing -----------------------------------------------------------------------------------------------
 
 // Decides how the ends of each curve move when the drawing grows. Round curves keep their shape, so the drawing is
 // stretched at its widest part that only straight lines cross. Returns an empty list if there is none.
-std::vector<DrawnSize::Sides> DrawnSize::decideSides() const {
-    std::vector<Sides> sides;
+std::vector<DrawnSize::EndMoves> DrawnSize::decideEndMoves() const {
+    std::vector<EndMoves> endMoves;
     for (const CurveElem* element : curves_)
-        if (const auto& known = element->getSides()[kind_]) sides.push_back(*known);
-    if (sides.size() == curves_.size()) return sides;
+        if (const auto& known = element->getEndMoves()[kind_]) endMoves.push_back(*known);
+    if (endMoves.size() == curves_.size()) return endMoves;
 
     std::vector<std::pair<double, double>> fixedRanges;
     for (const CurveElem* element : curves_) {
-        std::vector<double> places;
-        for (const XYZ& p : element->getCurve()->evaluateTessPnts()) places.push_back(getOffsetFromMiddle(p));
-        const auto [low, high] = std::ranges::minmax(places);
-        const double far = std::max(std::abs(low), std::abs(high)),
-                     near = low * high < 0 ? 0 : std::min(std::abs(low), std::abs(high));
-        if (element->getCurve()->curveType() != CurveType::Line) fixedRanges.emplace_back(near, far);
+        std::vector<double> offsets;
+        for (const XYZ& p : element->getCurve()->evaluateTessPnts()) offsets.push_back(getOffsetFromMiddle(p));
+        const auto [low, high] = std::ranges::minmax(offsets);
+        const double farthest = std::max(std::abs(low), std::abs(high)),
+                     nearest = low * high < 0 ? 0 : std::min(std::abs(low), std::abs(high));
+        if (element->getCurve()->curveType() != CurveType::Line) fixedRanges.emplace_back(nearest, farthest);
         else
             for (const double end : {low, high}) fixedRanges.emplace_back(std::abs(end), std::abs(end));
     }
     std::ranges::sort(fixedRanges);
     double reach = 0, widestGap = 0, middleOfGap = 0;
-    for (const auto& [near, far] : fixedRanges) {
-        if (near - reach > widestGap + kVertexTolerance) widestGap = near - reach, middleOfGap = (near + reach) / 2;
-        reach = std::max(reach, far);
+    for (const auto& [nearest, farthest] : fixedRanges) {
+        if (nearest - reach > widestGap + kVertexTolerance)
+            widestGap = nearest - reach, middleOfGap = (nearest + reach) / 2;
+        reach = std::max(reach, farthest);
     }
-    sides.clear();
-    if (widestGap == 0) return sides;
+    endMoves.clear();
+    if (widestGap == 0) return endMoves;
     const auto sideOf = [&](const XYZ& point) {
-        const double place = getOffsetFromMiddle(point);
-        return static_cast<signed char>((place > middleOfGap) - (place < -middleOfGap));
+        const double offset = getOffsetFromMiddle(point);
+        return static_cast<signed char>((offset > middleOfGap) - (offset < -middleOfGap));
     };
     for (const CurveElem* element : curves_)
-        sides.push_back({sideOf(element->getCurve()->getEnd(0)), sideOf(element->getCurve()->getEnd(1))});
-    return sides;
+        endMoves.push_back({sideOf(element->getCurve()->getEnd(0)), sideOf(element->getCurve()->getEnd(1))});
+    return endMoves;
 }
 
 Err DrawnSize::set(double size) const {
@@ -78,36 +79,37 @@ Err DrawnSize::set(double size) const {
     if (const auto* arc = curves_.size() == 1 ? dynamic_cast<const GArc*>(curves_[0]->getCurve()) : nullptr;
         arc && !isRevolved_)
         return scaleArc(*arc, size);
-    const std::vector<Sides> sides = decideSides();
-    if (sides.empty()) return kParameterRefused;
-    const double by = size / 2 - half_;
-    const XYZ lift = kind_ == Height && !isRevolved_ ? direction_ * by : XYZ();
-    std::vector<std::unique_ptr<GCurve>> moved;
-    double reach = 0;                                            // up to the farthest fixed part
-    double nearest = std::numeric_limits<double>::infinity();    // the nearest moving part
+    const std::vector<EndMoves> endMoves = decideEndMoves();
+    if (endMoves.empty()) return kParameterRefused;
+    const double growth = size / 2 - halfSize_;
+    const XYZ lift = kind_ == Height && !isRevolved_ ? direction_ * growth : XYZ();
+    std::vector<std::unique_ptr<GCurve>> newCurves;
+    double farthestFixed = 0;
+    double nearestMoving = std::numeric_limits<double>::infinity();
     for (std::size_t i = 0; i < curves_.size(); ++i) {
         const GCurve& curve = *curves_[i]->getCurve();
-        if (const auto [start, end] = sides[i]; curve.curveType() == CurveType::Line) {
-            moved.push_back(std::make_unique<GLine>(curve.getEnd(0) + direction_ * (start * by) + lift,
-                                                    curve.getEnd(1) + direction_ * (end * by) + lift, curve.getId()));
+        if (const auto [start, end] = endMoves[i]; curve.curveType() == CurveType::Line) {
+            newCurves.push_back(std::make_unique<GLine>(curve.getEnd(0) + direction_ * (start * growth) + lift,
+                                                        curve.getEnd(1) + direction_ * (end * growth) + lift,
+                                                        curve.getId()));
         } else {
-            moved.push_back(curve.copy());
-            moved.back()->move(direction_ * (start * by) + lift);
+            newCurves.push_back(curve.copy());
+            newCurves.back()->move(direction_ * (start * growth) + lift);
         }
-        if (moved.back()->isTooShort()) return kParameterRefused;
+        if (newCurves.back()->isTooShort()) return kParameterRefused;
         for (int end = 0; end < 2; ++end) {
-            const int side = sides[i][end];
-            const double place = getOffsetFromMiddle(curve.getEnd(end));
-            if (side == 0) reach = std::max(reach, std::abs(place));
-            else nearest = std::min(nearest, place * side + by);
+            const int side = endMoves[i][end];
+            const double offset = getOffsetFromMiddle(curve.getEnd(end));
+            if (side == 0) farthestFixed = std::max(farthestFixed, std::abs(offset));
+            else nearestMoving = std::min(nearestMoving, offset * side + growth);
         }
     }
-    if (!(nearest > reach + kVertexTolerance)) return kParameterRefused;
+    if (!(nearestMoving > farthestFixed + kVertexTolerance)) return kParameterRefused;
     for (std::size_t i = 0; i < curves_.size(); ++i) {
-        auto known = curves_[i]->getSides();
-        known[kind_] = sides[i];
-        curves_[i]->setCurve(std::move(moved[i]));
-        curves_[i]->setSides(known);
+        auto allEndMoves = curves_[i]->getEndMoves();
+        allEndMoves[kind_] = endMoves[i];
+        curves_[i]->setCurve(std::move(newCurves[i]));
+        curves_[i]->setEndMoves(allEndMoves);
     }
     return 0;
 }
@@ -132,9 +134,9 @@ double DrawnSize::getRadiusOfCircles() const {
 
 // Scales a single arc, such as the swing of a door. A width grows equally on both sides, and a height only upwards.
 Err DrawnSize::scaleArc(const GArc& arc, double size) const {
-    if (!(half_ > kVertexTolerance)) return kParameterRefused;
-    const double factor = size / (2 * half_), centre = getOffsetFromMiddle(arc.getCenter()),
-                 lift = kind_ == Height ? size / 2 - half_ : 0;
+    if (!(halfSize_ > kVertexTolerance)) return kParameterRefused;
+    const double factor = size / (2 * halfSize_), centre = getOffsetFromMiddle(arc.getCenter()),
+                 lift = kind_ == Height ? size / 2 - halfSize_ : 0;
     curves_[0]->setCurve(std::make_unique<GArc>(arc.getCenter() + direction_ * (centre * (factor - 1) + lift),
                                                 arc.getRadius() * factor, arc.getXVec(), arc.getYVec(),
                                                 arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
@@ -142,13 +144,13 @@ Err DrawnSize::scaleArc(const GArc& arc, double size) const {
 }
 
 Err DrawnSize::setDiameter(double diameter) const {
-    const double by = diameter / 2 - getRadiusOfCircles();
+    const double growth = diameter / 2 - getRadiusOfCircles();
     std::vector<std::unique_ptr<GCurve>> grown;
     for (const CurveElem* element : curves_) {
         const auto& arc = static_cast<const GArc&>(*element->getCurve());
-        if (!(arc.getRadius() + by > kVertexTolerance)) return kParameterRefused;
-        const XYZ centre = arc.getCenter() + (kind_ == Height ? direction_ * by : XYZ());
-        grown.push_back(std::make_unique<GArc>(centre, arc.getRadius() + by, arc.getXVec(), arc.getYVec(),
+        if (!(arc.getRadius() + growth > kVertexTolerance)) return kParameterRefused;
+        const XYZ centre = arc.getCenter() + (kind_ == Height ? direction_ * growth : XYZ());
+        grown.push_back(std::make_unique<GArc>(centre, arc.getRadius() + growth, arc.getXVec(), arc.getYVec(),
                                                arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
     }
     for (std::size_t i = 0; i < curves_.size(); ++i) curves_[i]->setCurve(std::move(grown[i]));

@@ -24,26 +24,26 @@ public:
 
     static ElementId getParameter(Kind kind);
 
-    double get() const { return 2 * half_; }    // 0 when there is no such size
+    double get() const { return 2 * halfSize_; }    // 0 when there is no such size
     // A width grows equally on both sides, and a height only upwards, unless the shape is revolved. Fails, and changes
     // nothing, if the drawing can't have this size, for example because a round curve is in the way.
     Err set(double size) const;
 
     // How the start and the end of a curve move, relative to the drawing's middle, when the drawing grows: 1 in the
     // direction of the size, -1 against it, 0 not at all. A curve keeps this for each kind of size until it is redrawn.
-    using Sides = std::array<signed char, 2>;
+    using EndMoves = std::array<signed char, 2>;
 
 private:
     double getOffsetFromMiddle(const XYZ& point) const { return vecDot(point, direction_) - middle_; }
-    std::vector<Sides> decideSides() const;
+    std::vector<EndMoves> decideEndMoves() const;
     double getRadiusOfCircles() const;
     Err setDiameter(double diameter) const;
     Err scaleArc(const GArc& arc, double size) const;
 
     std::vector<CurveElem*> curves_;
     Kind kind_;
-    XYZ direction_;                   // a null vector if there is no such size
-    double middle_ = 0, half_ = 0;    // along the direction
+    XYZ direction_;                       // a null vector if there is no such size
+    double middle_ = 0, halfSize_ = 0;    // along the direction
     bool isRevolved_ = false;
 };
 

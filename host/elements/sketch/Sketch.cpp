@@ -55,7 +55,8 @@ CurveElem::CurveElem(std::unique_ptr<GCurve> curve, ElementId sketchPlane, Eleme
 
 CurveElem::CurveElem(const CurveElem& other)
     : ElementKind(other), curve_(other.curve_), sketchPlane_(other.sketchPlane_), sketch_(other.sketch_),
-      gStyle_(other.gStyle_), sides_(other.sides_), userData_(other.userData_ ? other.userData_->copy() : nullptr) {}
+      gStyle_(other.gStyle_), endMoves_(other.endMoves_),
+      userData_(other.userData_ ? other.userData_->copy() : nullptr) {}
 
 CurveElem& CurveElem::operator=(const CurveElem& other) {
     LevelBound::operator=(other);
@@ -63,7 +64,7 @@ CurveElem& CurveElem::operator=(const CurveElem& other) {
     sketchPlane_ = other.sketchPlane_;
     sketch_ = other.sketch_;
     gStyle_ = other.gStyle_;
-    sides_ = other.sides_;
+    endMoves_ = other.endMoves_;
     userData_ = other.userData_ ? other.userData_->copy() : nullptr;
     return *this;
 }
@@ -78,12 +79,12 @@ void CurveElem::setCurve(std::unique_ptr<GCurve> curve) {
     followLevel();
     changeDrawing();
     curve_ = std::move(curve);
-    sides_ = {};
+    endMoves_ = {};
 }
 
-void CurveElem::setSides(const KnownSides& sides) {
+void CurveElem::setEndMoves(const EndMovesBySize& endMoves) {
     change();
-    sides_ = sides;
+    endMoves_ = endMoves;
 }
 
 void CurveElem::move(const XYZ& by) {
@@ -168,22 +169,22 @@ void Sketch::listParents(std::vector<ElementId>& parents) const {
 const std::vector<ElementId>& Sketch::getCurveIds() const {
     for (const std::shared_ptr<const CurveLoop>& loop : std::exchange(pendingLoops_, {}))
         for (const GCurve& curve : *loop)
-            if (const ElementId id = curves_[curve.getId()]; getDocument()->isReserved(id)) {
+            if (const ElementId id = curveIds_[curve.getId()]; getDocument()->isReserved(id)) {
                 auto element = std::make_unique<CurveElem>(curve.copy(), sketchPlane_, getId());
                 element->setOwnerFamilyId(getOwnerFamilyId());
                 element->setPhases(getCreatedPhaseId(), getDemolishedPhaseId());
                 getDocument()->addReserved(id, std::move(element));
             }
-    return curves_;
+    return curveIds_;
 }
 
 std::vector<const GCurve*> Sketch::getCurves() const {
-    std::vector<const GCurve*> curves(curves_.size());
+    std::vector<const GCurve*> curves(curveIds_.size());
     for (const std::shared_ptr<const CurveLoop>& loop : pendingLoops_)
         for (const GCurve& curve : *loop)
-            if (getDocument()->isReserved(curves_[curve.getId()])) curves[curve.getId()] = &curve;
+            if (getDocument()->isReserved(curveIds_[curve.getId()])) curves[curve.getId()] = &curve;
     for (std::size_t i = 0; i < curves.size(); ++i)
-        if (const auto* element = getDocument()->getElementAs<CurveElem>(curves_[i])) curves[i] = element->getCurve();
+        if (const auto* element = getDocument()->getElementAs<CurveElem>(curveIds_[i])) curves[i] = element->getCurve();
     std::erase(curves, nullptr);
     return curves;
 }
@@ -230,7 +231,7 @@ CurveLoop takeChain(std::deque<std::unique_ptr<GCurve>>& curves) {
 
 }    // namespace
 
-static bool runsBack(const GCurve& line, const GCurve& next) {
+static bool doublesBack(const GCurve& line, const GCurve& next) {
     if (line.curveType() != CurveType::Line || next.curveType() != CurveType::Line) return false;
     const XYZ along = line.evaluate(0, true).tangent, nextDirection = next.getEnd(1) - next.getEnd(0);
     return vecDot(along, nextDirection) < 0 && vecLength(vecCross(along, nextDirection)) <= kVertexTolerance;
@@ -238,40 +239,41 @@ static bool runsBack(const GCurve& line, const GCurve& next) {
 
 static void removeBacktracking(CurveLoop& loop) {
     bool hasBacktracking = false;
-    for (int i = 0; i < loop.numCurves(); ++i) hasBacktracking |= runsBack(loop[i], loop[(i + 1) % loop.numCurves()]);
+    for (int i = 0; i < loop.numCurves(); ++i)
+        hasBacktracking |= doublesBack(loop[i], loop[(i + 1) % loop.numCurves()]);
     if (!hasBacktracking) return;
-    CurveLoop rest;
-    const auto add = [&rest](std::unique_ptr<GCurve> next) {
-        while (!rest.isEmpty() && runsBack(*rest.last(), *next)) {
-            next = std::make_unique<GLine>(rest.last()->getEnd(0), next->getEnd(1), rest.last()->getId());
-            (void)rest.removeCurveFromLoop(rest.numCurves() - 1);
+    CurveLoop cleaned;
+    const auto add = [&cleaned](std::unique_ptr<GCurve> next) {
+        while (!cleaned.isEmpty() && doublesBack(*cleaned.last(), *next)) {
+            next = std::make_unique<GLine>(cleaned.last()->getEnd(0), next->getEnd(1), cleaned.last()->getId());
+            (void)cleaned.removeCurveFromLoop(cleaned.numCurves() - 1);
             if (next->isTooShort()) return;
         }
-        rest.append(std::move(next));
+        cleaned.append(std::move(next));
     };
     for (const GCurve& curve : loop) add(curve.copy());
-    for (int before = 0; rest.numCurves() > 2 && rest.numCurves() != before;) {
-        before = rest.numCurves();
-        add(rest.removeCurveFromLoop(0));    // compares the first curve with the last one
+    for (int lastCount = 0; cleaned.numCurves() > 2 && cleaned.numCurves() != lastCount;) {
+        lastCount = cleaned.numCurves();
+        add(cleaned.removeCurveFromLoop(0));    // compares the first curve with the last one
     }
-    if (rest.numCurves() > 2) loop = std::move(rest);    // else the rest may enclose nothing, so the loop stays
+    if (cleaned.numCurves() > 2) loop = std::move(cleaned);    // else it may enclose nothing, so the loop stays
 }
 
 Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open) const {
     std::vector<std::unique_ptr<GCurve>> curves;
     for (const GCurve* curve : getCurves()) curves.push_back(curve->copy());
-    const std::size_t known = closed.size();
+    const std::size_t oldCount = closed.size();
     chainCurves(std::move(curves), closed, open);
-    std::for_each(closed.begin() + static_cast<std::ptrdiff_t>(known), closed.end(), removeBacktracking);
+    std::for_each(closed.begin() + static_cast<std::ptrdiff_t>(oldCount), closed.end(), removeBacktracking);
     return 0;
 }
 
 void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveLoop>& closed,
                  std::vector<CurveLoop>* open) {
-    std::deque<std::unique_ptr<GCurve>> left(std::move_iterator(curves.begin()), std::move_iterator(curves.end()));
+    std::deque<std::unique_ptr<GCurve>> remaining(std::move_iterator(curves.begin()), std::move_iterator(curves.end()));
     std::deque<std::unique_ptr<GCurve>> reversed;
-    while (!left.empty()) {
-        CurveLoop chain = takeChain(left);
+    while (!remaining.empty()) {
+        CurveLoop chain = takeChain(remaining);
         if (!chain.isOpen()) {
             closed.push_back(std::move(chain));
             continue;
@@ -302,10 +304,11 @@ Err checkSketch(const Sketch* sketch, const SketchRules& rules) {
     return !rules.mayLoopsMeet && anyBoundariesMeet(outlines) ? kSketchCrosses : 0;
 }
 
-DrawnSize Sketch::measure(DrawnSize::Kind kind, ElementId without) const {
+DrawnSize Sketch::measure(DrawnSize::Kind kind, ElementId excludedId) const {
     std::vector<CurveElem*> curves;
     for (const ElementId id : getCurveIds())
-        if (auto* element = getDocument()->getElementAs<CurveElem>(id); id != without && element && element->getCurve())
+        if (auto* element = getDocument()->getElementAs<CurveElem>(id);
+            id != excludedId && element && element->getCurve())
             curves.push_back(element);
     return {std::move(curves), getPlane(), kind};
 }
@@ -328,8 +331,8 @@ void Sketch::addLoop(CurveLoop loop) {
     change();
     int id = getDocument()->reserveIds<CurveElem>(loop.numCurves()).asInt();
     for (GCurve& curve : loop) {
-        curve.setId(static_cast<int>(curves_.size()));
-        curves_.emplace_back(id++);
+        curve.setId(static_cast<int>(curveIds_.size()));
+        curveIds_.emplace_back(id++);
     }
     pendingLoops_.push_back(std::make_shared<const CurveLoop>(std::move(loop)));
     const ElementId family = getOwnerFamilyId();

@@ -65,9 +65,9 @@ public:
 
     double getSize(DrawnSize::Kind kind) const { return measure(kind).get(); }
     Err setSize(DrawnSize::Kind kind, double size) { return measure(kind).set(size); }
-    using KnownSides = std::array<std::optional<DrawnSize::Sides>, 2>;    // for each kind of size
-    const KnownSides& getSides() const { return sides_; }
-    void setSides(const KnownSides& sides);
+    using EndMovesBySize = std::array<std::optional<DrawnSize::EndMoves>, 2>;    // for each kind of size
+    const EndMovesBySize& getEndMoves() const { return endMoves_; }
+    void setEndMoves(const EndMovesBySize& endMoves);
 
 protected:
     Err makeGRep(GRep& rep) const override;
@@ -81,7 +81,7 @@ private:
 
     AnyCurve curve_;
     ElementId sketchPlane_, sketch_, gStyle_;
-    KnownSides sides_;
+    EndMovesBySize endMoves_;
     std::unique_ptr<CurveUserData> userData_;
 };
 
@@ -113,8 +113,8 @@ public:
     // the one before, as in drawings by hand, the part that is drawn twice is left out.
     Err getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr) const;
 
-    // Measures all curves except `without`, such as an axis.
-    DrawnSize measure(DrawnSize::Kind kind, ElementId without = {}) const;
+    // Measures all curves except `excludedId`, such as an axis.
+    DrawnSize measure(DrawnSize::Kind kind, ElementId excludedId = {}) const;
 
     // Returns null if the curve is too short or leaves the plane.
     CurveElem* addCurve(const GCurve& curve);
@@ -126,7 +126,7 @@ public:
 
 private:
     ElementId sketchPlane_, user_;
-    std::vector<ElementId> curves_;    // by the number of the curve
+    std::vector<ElementId> curveIds_;    // by the number of the curve
     // Curves that aren't elements yet. After a roll-back, the list may also contain some that are. The ids of those
     // aren't reserved.
     mutable std::vector<std::shared_ptr<const CurveLoop>> pendingLoops_;

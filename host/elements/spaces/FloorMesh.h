@@ -27,28 +27,29 @@ public:
 
     using Edges = std::map<std::pair<int, int>, LineKind>;    // by the numbers of their end points, the lower one first
 
-    // Builds the mesh. Places within it become corners. Fails if all lines lie on one straight line, or extend over
-    // more than ten million feet, if one of their coordinates is invalid, or if they cross at 100,000 points or more.
-    Err build(std::span<const DrawnLine> all, std::span<const UV> places);
+    // Builds the mesh. Extra points within it become corners. Fails if all lines lie on one straight line, or extend
+    // over more than ten million feet, if one of their coordinates is invalid, or if they cross at 100,000 points or
+    // more.
+    Err build(std::span<const DrawnLine> drawnLines, std::span<const UV> extraPoints);
 
     int size() const { return static_cast<int>(triangles_.size()); }
     // Returns the neighbour beyond each of the triangle's sides.
     const std::array<Neighbour, 3>& getNeighbours(int triangle) const { return neighbours_[triangle]; }
     double getArea(int triangle) const;
     UV getMiddle(int triangle) const;
-    // Returns one triangle for each of the places given to `build`: one that touches the place, or -1 if none does.
+    // Returns one triangle for each extra point given to `build`: one that touches the point, or -1 if none does.
     // Considers only triangles for which `isWanted` is true.
-    std::vector<int> findTrianglesAtPlaces(const std::vector<bool>& isWanted) const;
+    std::vector<int> findTrianglesAtExtraPoints(const std::vector<bool>& isWanted) const;
 
     // Returns the boundaries of the area that these triangles cover: first the outer ones, then holes.
     PlanArea toArea(const std::vector<int>& triangles) const;
 
 private:
     std::array<UV, 3> getCorners(int triangle) const;
-    void connect(const Edges& edges);
+    void connectTriangles(const Edges& edges);
 
     std::vector<UV> points_;
-    std::vector<int> places_;    // for each place given to `build`: the index of its point, or -1 outside the mesh
+    std::vector<int> extraPointIndexes_;    // in points_; -1 for those outside the mesh
     std::vector<Triangle> triangles_;
     std::vector<std::array<Neighbour, 3>> neighbours_;
 };

@@ -9,8 +9,8 @@
 
 struct RoomClaim {
     UV point;
-    PlanArea outline;       // from its file; empty if a user drew the room, or if it contains other rooms
-    bool isKept = false;    // the room keeps its outline, so no other room can have that area
+    PlanArea outline;             // from its file; empty if a user drew the room, or if it contains other rooms
+    bool keepsOutline = false;    // then no other room can have that area
     // The walls and lines around and inside the room in its file, without those that were deleted since, or moved at
     // both ends.
     std::vector<RoomBound> boundsInFile = {};

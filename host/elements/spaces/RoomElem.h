@@ -55,7 +55,7 @@ public:
     // Sets the body of a room that is no vertical prism, such as one under a roof. The room must have its outline
     // already. The body moves with the room. If the outline changes, the same roof planes limit the new body, unless
     // the room is made higher.
-    void keepBody(std::unique_ptr<Geometry> body);
+    void setBody(std::unique_ptr<Geometry> body);
     // Returns the outer loop first. Fails if the room has no area.
     Err getBoundaryAsCurveLoopArr(std::vector<CurveLoop>& loops,
                                   const SpatialElementBoundaryOptions& options = {}) const;
@@ -93,12 +93,12 @@ private:
         UV middle;
     };
     static Extent measure(const std::vector<CurveLoop>& loops);
-    struct KeptBody {
+    struct GivenBody {
         std::shared_ptr<const Geometry> solid;    // in the room's coordinates
-        Extent outline;
+        Extent extent;
         double height = 0;
     };
-    bool isBodyAsKept(const Outline& outline) const;
+    bool isGivenBodyValid(const Outline& outline) const;
 
     ElementId areaTypeId_;
     std::optional<UV> point_;    // in the room's coordinates, like its loops
@@ -108,7 +108,7 @@ private:
     std::shared_ptr<const FloorPlan> formerPlan_;
     mutable Outline outline_;
     double height_ = 8, baseOffset_ = 0;
-    KeptBody body_;
+    GivenBody body_;
 };
 
 // Makes the outlines of these rooms depend on walls and room lines. A room keeps its present outline until one of these

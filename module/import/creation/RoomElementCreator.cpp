@@ -51,7 +51,7 @@ Err RoomElementCreator::createInternal() {
     room.setBaseOffset(floor_ - level->getElevation());
     if (const std::optional<UV> point = findPointInside(loops_)) room.setPoint(*point);
     room.setBoundaryLoops(std::move(loops_));
-    if (body_) room.keepBody(std::move(body_));
+    if (body_) room.setBody(std::move(body_));
     if (isGrossArea_) {
         room.setAreaType(findGrossAreaType(getDocument()));
         return 0;

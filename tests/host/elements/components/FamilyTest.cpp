@@ -389,7 +389,7 @@ TEST(Family, KeepsItsContentsOutOfTheProject) {
     ADocument document;
     const std::size_t before = document.getElements<Element>().size();
     const TableFamily table(document);
-    addInsert(document, OST_Doors, 3, 7);    // with a wall and its opening
+    addDoorOrWindowFamily(document, OST_Doors, 3, 7);    // with a wall and its opening
     EXPECT_EQ(document.getElements<Element>().size(), before + 4) << "two families, and a symbol of each";
 }
 

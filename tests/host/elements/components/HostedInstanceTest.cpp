@@ -15,7 +15,7 @@ struct House {
     ADocument document;
     Level& level = document.add(std::make_unique<Level>("Ground", 2));
     BasicWallType& type = document.add(std::make_unique<BasicWallType>(1));
-    FamilySymbol& door = addInsert(document, OST_Doors, 3, 7);
+    FamilySymbol& door = addDoorOrWindowFamily(document, OST_Doors, 3, 7);
 
     VWall& addWall(std::unique_ptr<GCurve> curve) {
         return *makeNewWall(document, std::move(curve), type.getId(), level.getId(), 10);

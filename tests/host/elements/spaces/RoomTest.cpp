@@ -662,7 +662,7 @@ TEST(RoomElem, StaysUnderItsRoof) {
     auto body = std::make_unique<Geometry>();
     ASSERT_EQ(body->extrudeCurveLoops({&gable, 1}, {0, 1, 0}, 9), 0);
     room.setHeight(4);
-    room.keepBody(std::move(body));
+    room.setBody(std::move(body));
     plan.level.setElevation(5);
     BBox box;
     ASSERT_EQ(room.getGRep()->getBBox(box), 0);
@@ -684,7 +684,7 @@ TEST(RoomElem, RotatesItsBodyWithItsWalls) {
     auto body = std::make_unique<Geometry>();
     ASSERT_EQ(body->extrudeCurveLoops({&gable, 1}, {0, 1, 0}, 9), 0);
     room.setHeight(4);
-    room.keepBody(std::move(body));
+    room.setBody(std::move(body));
     RoomElem* const rooms[] = {&room};
     bindOutlinesToWalls(rooms);
     for (VWall* wall : plan.document.getElements<VWall>()) ASSERT_EQ(wall->moveBy(Trf::rotation(kUp, 0.3)), 0);

@@ -173,7 +173,7 @@ TEST_F(WrittenOpenings, CutOnlyTheSlabThatALeaningDuctReaches) {
 // the wall, between the wall and its openings, or after both. The file places it in its opening.
 TEST_F(WrittenOpenings, FitTheirDoorsInAllPositions) {
     const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre)).getId();
-    const FamilySymbol& symbol = addInsert(document, OST_Doors, 0.9 * kFeetPerMetre, 2.1 * kFeetPerMetre);
+    const FamilySymbol& symbol = addDoorOrWindowFamily(document, OST_Doors, 0.9 * kFeetPerMetre, 2.1 * kFeetPerMetre);
     const XYZ x(1, 0, 0), y(0, 1, 0), centre = kUp * upper.getElevation();
     std::vector<std::unique_ptr<GCurve>> lines;
     lines.push_back(std::make_unique<GLine>(centre, centre - (x + y) * 10));
@@ -256,7 +256,7 @@ TEST_F(WrittenOpenings, CutEachStoreyOfAWall) {
     session.storeys.find(ground)->placement = createLocalPlacementFromVecs(file, {});
     VWall& wall = *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(6 * kFeetPerMetre, 0, 0)), type.getId(),
                                ground, 6 * kFeetPerMetre);
-    const FamilySymbol& symbol = addInsert(document, OST_Windows, 1 * kFeetPerMetre, 2 * kFeetPerMetre);
+    const FamilySymbol& symbol = addDoorOrWindowFamily(document, OST_Windows, 1 * kFeetPerMetre, 2 * kFeetPerMetre);
     FamilyInstance& window =
         FamilyInstance::create(document, symbol, Trf::translation(XYZ(3, 0, 2) * kFeetPerMetre), ground);
     ASSERT_EQ(window.setHostId(wall.getId()), 0);
@@ -296,7 +296,7 @@ TEST_F(WrittenOpenings, IncludeTheSidelightOfADoor) {
     };
     for (const Case& c : {Case{"beside it", 1.5, 2.5, 0, 7, 4 * 7}, {"over its top", -0.5, 0.5, 6, 8, 0}}) {
         SCOPED_TRACE(c.name);
-        const FamilySymbol& symbol = addInsert(document, OST_Doors, 3, 7);
+        const FamilySymbol& symbol = addDoorOrWindowFamily(document, OST_Doors, 3, 7);
         const Family& family = *symbol.getSymbolFamily();
         const CurveLoop holeOutline = CurveLoop::polygon(
             {{c.left, -1, c.bottom}, {c.right, -1, c.bottom}, {c.right, -1, c.top}, {c.left, -1, c.top}});

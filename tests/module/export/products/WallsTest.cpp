@@ -205,7 +205,7 @@ TEST_F(WrittenWalls, ReturnUncutGeometryIfBuiltInPlace) {
     addBox(document, family, {}, {10, 1, 8});
     const FamilyInstance& wall = FamilyInstance::create(document, family.createSymbol(), Trf(), level.getId());
     EXPECT_EQ(ExporterIFCUtils::getGeometryFromInplaceWall(&wall), nullptr);
-    FamilyInstance& window = FamilyInstance::create(document, addInsert(document, OST_Windows, 2, 3),
+    FamilyInstance& window = FamilyInstance::create(document, addDoorOrWindowFamily(document, OST_Windows, 2, 3),
                                                     Trf::translation({5, 0.5, 2}), level.getId());
     ASSERT_EQ(window.setHostId(wall.getId()), 0);
     const OwnerReturn<GRep> uncut = ExporterIFCUtils::getGeometryFromInplaceWall(&wall);

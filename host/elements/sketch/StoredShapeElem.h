@@ -4,18 +4,18 @@
 #include "host/document/display/SharedGRep.h"
 #include "host/elements/sketch/LevelBound.h"
 
-class KeptShape : public LevelBound {
+class StoredShapeElem : public LevelBound {
 public:
-    ~KeptShape() override;
+    ~StoredShapeElem() override;
 
     // Records the present level, because the level of an element also changes with that of its host, without a call of
     // setAssocLevelId.
     Err makeConsistent() override;
 
 protected:
-    explicit KeptShape(std::unique_ptr<GRep> graphics) : graphics_(std::move(graphics)) {}
-    KeptShape(const KeptShape&) = default;
-    KeptShape& operator=(const KeptShape&) = default;
+    explicit StoredShapeElem(std::unique_ptr<GRep> graphics) : graphics_(std::move(graphics)) {}
+    StoredShapeElem(const StoredShapeElem&) = default;
+    StoredShapeElem& operator=(const StoredShapeElem&) = default;
 
     void transform(const Trf& by);
     Err makeGRep(GRep& rep) const override;

@@ -1,24 +1,24 @@
-#include "host/elements/sketch/KeptShape.h"
+#include "host/elements/sketch/StoredShapeElem.h"
 
-KeptShape::~KeptShape() = default;
+StoredShapeElem::~StoredShapeElem() = default;
 
-Err KeptShape::makeConsistent() {
+Err StoredShapeElem::makeConsistent() {
     followLevel();
     return 0;
 }
 
-void KeptShape::transform(const Trf& by) {
+void StoredShapeElem::transform(const Trf& by) {
     followLevel();
     change();
     if (graphics_.get()) transformNodes(graphics_.getForWrite(), by);
 }
 
-Err KeptShape::makeGRep(GRep& rep) const {
+Err StoredShapeElem::makeGRep(GRep& rep) const {
     followLevel();
     graphics_.addTo(rep);
     return 0;
 }
 
-void KeptShape::raiseBy(double height) const {
+void StoredShapeElem::raiseBy(double height) const {
     if (graphics_.get()) transformNodes(graphics_.getForWrite(), Trf::translation({0, 0, height}));
 }

@@ -130,7 +130,7 @@ void measureAlongNaturalDirection(const NaturalDirection& natural, const Geometr
         measureSection(getCurveLoops(getOutlines(*natural.face)[0]), scale, measures);
         if (measures.hasArea())
             measures.setScaledLength(solid.getVolume() * std::pow(scale, 3) / measures.getScaledArea());
-    } else if (!natural.isBent) {    // a bent body is longer than its extent
+    } else if (!natural.isCurved) {    // a curved body is longer than its extent
         measures.setScaledLength(getExtent(solid, natural.direction) * scale);
         if (const std::optional<Bar> bar = readBar(solid, natural.direction, kind))
             measureBar(*bar, {-HUGE_VAL, HUGE_VAL}, scale, measures);
@@ -195,7 +195,7 @@ std::optional<Bar> findBar(const ElementShape& shape, IFCExportType kind) {
     if (shape.solids.size() != 1) return {};
     const std::unique_ptr<const Geometry> merged = withMergedFaces(*shape.solids[0]);
     const std::optional<NaturalDirection> natural = findNaturalDirection(*merged, kind);
-    return natural && !natural->face && !natural->isBent ? readBar(*merged, natural->direction, kind) : std::nullopt;
+    return natural && !natural->face && !natural->isCurved ? readBar(*merged, natural->direction, kind) : std::nullopt;
 }
 
 void measureBar(const Bar& bar, const IFCRange& heights, double scale, IFCExportBodyParams& measures) {

@@ -57,7 +57,7 @@ private:
 
 void IFCGNodeExporter::exportFacesOf(const Geometry& original, bool beginSetPerShell) {
     IFCInfo* const info = session_.getCurrIFCInfoForWrite();
-    if (!info || !info->wantsFaces() || exporter_->suppressCurvesAndFaces) return;
+    if (!info || !info->wantsFacesOrSurfaces() || exporter_->suppressCurvesAndFaces) return;
     const std::unique_ptr<const Geometry> coarse = isCoarse_ ? makeCoarseCopy(original) : nullptr;
     const Geometry& solid = coarse ? *coarse : original;
     PolygonWriter writer(session_, *info, offset_);
@@ -76,7 +76,7 @@ void IFCGNodeExporter::exportFace(const GNode& node) {
 
 void IFCGNodeExporter::exportPolyMesh(const GNode& node) {
     IFCInfo* const info = session_.getCurrIFCInfoForWrite();
-    if (!info || !info->wantsFaces()) return;
+    if (!info || !info->wantsFacesOrSurfaces()) return;
     const FacetedTopology& facets = static_cast<const GPolyMesh&>(node).getFacetedTopology();
     if (!info->wantsSurfaces()) info->addFaceArr();
     PolygonWriter(session_, *info, offset_).exportFacets(facets.triangles, facets.points);

@@ -61,7 +61,7 @@ public:
     void addFaceArr();    // begins a set; warns if faces aren't collected
 
     // --- what to write, and how ---
-    bool wantsFaces() const { return pointCache_.has_value(); }    // also true if surfaces are collected
+    bool wantsFacesOrSurfaces() const { return pointCache_.has_value(); }
     bool wantsSurfaces() const { return surfaces_ != nullptr; }
     bool wantsMeshOutlines() const { return isBodyTraversal_ && subObjects_; }
     bool isBodyTraversal() const { return isBodyTraversal_; }

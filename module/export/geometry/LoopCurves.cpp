@@ -10,16 +10,17 @@ ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& 
 std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane) {
     auto flat = std::make_unique<CurveLoop>(loop.isOpen());
     for (const GCurve& curve : loop) {
-        if (std::unique_ptr<GCurve> moved = curve.transformed(toPlane)) flat->append(std::move(moved));
+        if (std::unique_ptr<GCurve> projected = curve.transformed(toPlane)) flat->append(std::move(projected));
         else if (curve.curveType() != CurveType::Line) return nullptr;
     }
     return flat;
 }
 
-static IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurve* const> flat, bool isClosed,
-                                          ArcForm arcs) {
-    if (arcs == ArcForm::Kept && curveLoopsHaveOnlyLinesAndArcs(flat)) return createCompositeCurve(session, flat);
-    return createPolylineAlong(session, flat, isClosed);
+static IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurve* const> flatCurves,
+                                          bool isClosed, ArcForm arcs) {
+    if (arcs == ArcForm::Kept && curveLoopsHaveOnlyLinesAndArcs(flatCurves))
+        return createCompositeCurve(session, flatCurves);
+    return createPolylineAlong(session, flatCurves, isClosed);
 }
 
 IFCAnyHandle createCurveFromFlatLoop(ExportSession& session, const CurveLoop& flat, ArcForm arcs) {

@@ -17,7 +17,7 @@ IFCAnyHandle ProductCopier::operator()(ExportSession& session, const Element& el
                                        const IFCAnyHandle& placement) const {
     if (!source.isValidType(IFCEntityType::IfcProduct)) return {};
     IFCFileOwner& file = session.getFileOwner();
-    const IFCAnyHandle copy = file.createInstance(entity);
+    const IFCAnyHandle copy = file.createInstance(className);
     copy.set("GlobalId", generateIFCGuid());
     for (const char* attribute : {"OwnerHistory", "Name", "Description", "ObjectType", "Tag"})
         copyAttribute(attribute, source, copy);

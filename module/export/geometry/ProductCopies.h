@@ -11,7 +11,7 @@
 class Element;
 
 struct ProductCopier {
-    const char* entity;
+    const char* className;
     const char* additionalAttributes[4] = {};    // in addition to those that every element has
 
     // Copies the product `source`. The copy gets a new GlobalId, and a copy of `placement`.

@@ -13,11 +13,11 @@ static bool hasSteeperYAxis(const Plane& plane) {
 
 // Returns the position and size of a rectangle, or false for anything else. The width is the side that the loop starts
 // with, or the other one if the plane's y axis is steeper than its x axis.
-static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flat, const Plane& plane,
+static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flatLoops, const Plane& plane,
                                       IFCAnyHandle& position, IFCMeasureValue& xDim, IFCMeasureValue& yDim) {
     std::array<int, 4> lines;    // the indices of the lines that end in corners
-    if (!isRectangularCurveLoop(flat, lines)) return false;
-    const auto corner = [&](int i) { return flat[0][lines[i]].getEnd(1); };
+    if (!isRectangularCurveLoop(flatLoops, lines)) return false;
+    const auto corner = [&](int i) { return flatLoops[0][lines[i]].getEnd(1); };
     const XYZ center = (corner(3) + corner(1)) / 2;
     XYZ across = corner(0) - corner(3), up = corner(2) - corner(3);
     if (hasSteeperYAxis(plane)) std::swap(across, up);
@@ -33,14 +33,14 @@ static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const Cu
     return true;
 }
 
-static IFCAnyHandle createArbitraryProfile(ExportSession& session, std::span<CurveLoop> flat, ArcForm arcs) {
-    for (CurveLoop& loop : flat)
-        if (loop.isCCW({0, 0, 1}) != (&loop == &flat[0])) loop.flip();
+static IFCAnyHandle createArbitraryProfile(ExportSession& session, std::span<CurveLoop> flatLoops, ArcForm arcs) {
+    for (CurveLoop& loop : flatLoops)
+        if (loop.isCCW({0, 0, 1}) != (&loop == &flatLoops[0])) loop.flip();
     IFCFileOwner& file = session.getFileOwner();
-    const IFCAnyHandle outer = createCurveFromFlatLoop(session, flat[0], arcs);
+    const IFCAnyHandle outer = createCurveFromFlatLoop(session, flatLoops[0], arcs);
     if (!outer.hasValue()) return {};
     std::set<IFCAnyHandle> holes;
-    for (const CurveLoop& loop : flat.subspan(1)) {
+    for (const CurveLoop& loop : flatLoops.subspan(1)) {
         const IFCAnyHandle hole = createCurveFromFlatLoop(session, loop, arcs);
         if (hole.hasValue()) holes.insert(hole);
     }
@@ -48,13 +48,13 @@ static IFCAnyHandle createArbitraryProfile(ExportSession& session, std::span<Cur
     return file.createArbitraryProfileDefWithVoids(IFCProfileType::Area, {}, outer, holes);
 }
 
-IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs) {
+IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flatLoops, const Plane& plane, ArcForm arcs) {
     IFCFileOwner& file = session.getFileOwner();
     IFCAnyHandle position;
     IFCMeasureValue width, height, radius;
-    if (getRectangleFromCurveLoop(session, flat, plane, position, width, height))
+    if (getRectangleFromCurveLoop(session, flatLoops, plane, position, width, height))
         return file.createRectangleProfileDef(IFCProfileType::Area, {}, position, width, height);
-    if (getCircleFromCurveLoop(file, session.getLinearScale(), Plane(), flat, &position, &radius))
+    if (getCircleFromCurveLoop(file, session.getLinearScale(), Plane(), flatLoops, &position, &radius))
         return file.createCircleProfileDef(IFCProfileType::Area, {}, position, radius);
-    return createArbitraryProfile(session, flat, arcs);
+    return createArbitraryProfile(session, flatLoops, arcs);
 }

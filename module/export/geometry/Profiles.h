@@ -10,5 +10,5 @@
 
 // Creates an IfcRectangleProfileDef or IfcCircleProfileDef if possible, because other programs can edit these more
 // easily. Otherwise creates an IfcArbitraryClosedProfileDef, with voids if there are holes, and may reverse the loops
-// in `flat`. Returns an empty handle if the outer loop can't be written.
-IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flat, const Plane& plane, ArcForm arcs);
+// in `flatLoops`. Returns an empty handle if the outer loop can't be written.
+IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flatLoops, const Plane& plane, ArcForm arcs);

@@ -55,10 +55,10 @@ IFCAnyHandle ExporterIFCUtils::createExtrudedSurfaceFromCurve(ExporterIFC& expor
     }
     // The direction is the z axis of the surface's own position.
     IFCFileOwner& file = session.getFileOwner();
-    const Plane& frame = *info.getExportPlane();
+    const Plane& exportPlane = *info.getExportPlane();
     const IFCAnyHandle surface = file.createSurfaceOfLinearExtrusion(
         file.createArbitraryOpenProfileDef(IFCProfileType::Curve, {}, curves[0]),
-        createAxisFromVecs(file, &frame.getOrigin(), &frame.getNorm(), &frame.getXVec()),
+        createAxisFromVecs(file, &exportPlane.getOrigin(), &exportPlane.getNorm(), &exportPlane.getXVec()),
         createDirection3D(file, {0, 0, 1}), IFCValue::createAsLengthMeasure(depth));
     return file.createConnectionSurfaceGeometry(surface, {});
 }

@@ -20,16 +20,16 @@ namespace {
 // Returns the extrusion that the family consists of, or null if there is none or if the family also has voids, other
 // solids or nested components.
 const ExtrusionElem* findOnlyExtrusion(const Family& family) {
-    const ExtrusionElem* only = nullptr;
+    const ExtrusionElem* extrusion = nullptr;
     for (const ElementId id : family.getContents()) {
         const Element* const element = family.getDocument()->getElement(id);
         const auto* const solid = dynamic_cast<const GenSweep*>(element);
-        if (dynamic_cast<const FamilyInstance*>(element) || (solid && only)) return nullptr;
+        if (dynamic_cast<const FamilyInstance*>(element) || (solid && extrusion)) return nullptr;
         if (!solid) continue;
-        only = dynamic_cast<const ExtrusionElem*>(solid);
-        if (!only || solid->isCutting()) return nullptr;
+        extrusion = dynamic_cast<const ExtrusionElem*>(solid);
+        if (!extrusion || solid->isCutting()) return nullptr;
     }
-    return only;
+    return extrusion;
 }
 
 struct Post {
@@ -43,10 +43,10 @@ Err readPost(const ExportSession& session, const FamilyInstance& instance, Post&
     const Family* const family = getShownFamily(&instance);
     const ExtrusionElem* const solid =
         family && family->getTraits().hasColumnExtrusion ? findOnlyExtrusion(*family) : nullptr;
-    const std::shared_ptr<const GRep> drawn = solid ? instance.sharePart(*solid) : nullptr;
+    const std::shared_ptr<const GRep> solidGraphics = solid ? instance.sharePart(*solid) : nullptr;
     PrismReader prism;
     const XYZ up(0, 0, 1);
-    if (!drawn || !drawn->getGeometry() || prism.read(*drawn->getGeometry(), up)) return 1;
+    if (!solidGraphics || !solidGraphics->getGeometry() || prism.read(*solidGraphics->getGeometry(), up)) return 1;
     // The ends must be horizontal, because the extrusion is written between two heights.
     for (const int end : {0, 1})
         if (!vecsAreParallel(prism.getEnd(end).getPlane().getNorm(), up)) return 1;

@@ -30,11 +30,11 @@ std::set<ElementId> getCurtainParts(const HostObj& host) {
 }
 
 std::vector<const Element*> findVisibleParts(const HostObj& host) {
-    std::vector<const Element*> visible;
+    std::vector<const Element*> visibleParts;
     for (const ElementId id : getCurtainParts(host))
         if (const Element* const part = host.getDocument()->getElement(id); part && part->getGRep())
-            visible.push_back(part);
-    return visible;
+            visibleParts.push_back(part);
+    return visibleParts;
 }
 
 // --- each part as an element -----------------------------------------------------------------------------------------
@@ -90,13 +90,13 @@ void exportCurtainParts(ExporterIFC& exporterIFC, std::span<const Element* const
 
 IFCAnyHandle exportCurtainWallAsBrep(ExportSession& session, const HostObj& host, std::span<const Element* const> parts,
                                      IFCExportBodyParams& measures) {
-    ElementShape all;
+    ElementShape wholeShape;
     for (const Element* part : parts) {
         ElementShape partShape = getSolidsAndMeshesFromGRep(*part->getGRep(), session.getCurrentExporter());
-        std::ranges::move(partShape.solids, std::back_inserter(all.solids));
-        std::ranges::move(partShape.meshes, std::back_inserter(all.meshes));
+        std::ranges::move(partShape.solids, std::back_inserter(wholeShape.solids));
+        std::ranges::move(partShape.meshes, std::back_inserter(wholeShape.meshes));
     }
-    const IFCAnyHandle body = exportBodyFromGNodes(session, host, all, {.tryExtrusion = false}, &measures);
+    const IFCAnyHandle body = exportBodyFromGNodes(session, host, wholeShape, {.tryExtrusion = false}, &measures);
     return body.hasValue() ? session.getFileOwner().createProductDefinitionShape({}, {}, {body}) : IFCAnyHandle();
 }
 
@@ -137,9 +137,9 @@ static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host,
     for (const IFCAnyHandle& writtenPart : partWrapper.getElements())
         makePlacementRelativeTo(session.getFileOwner(), assembly, writtenPart);
     transaction.commit();
-    IFCAPIProductWrapper ownWrapper(&wrapper);
-    ownWrapper.addElement(assembly, setter.getLevelInfo(), &measures, true);
-    ExporterIFCUtils::createCurtainWallPropertySet(exporterIFC, &host, &ownWrapper);
+    IFCAPIProductWrapper childWrapper(&wrapper);
+    childWrapper.addElement(assembly, setter.getLevelInfo(), &measures, true);
+    ExporterIFCUtils::createCurtainWallPropertySet(exporterIFC, &host, &childWrapper);
     session.relations.addHostIdToList(host.getId(), kNoElement, assembly);
     return 0;
 }

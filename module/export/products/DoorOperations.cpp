@@ -29,8 +29,8 @@ constexpr double kDegree = kPi / 180;
 constexpr double kLargestSwing = 190 * kDegree;
 constexpr double kHingeTolerance = 1. / 192;    // a sixteenth of an inch
 
-bool isNear(double angle, double wanted, double tolerance = 5 * kDegree) {
-    return std::abs(putInRange(angle - wanted, 0, 2 * kPi)) <= tolerance;
+bool isNear(double angle, double expected, double tolerance = 5 * kDegree) {
+    return std::abs(putInRange(angle - expected, 0, 2 * kPi)) <= tolerance;
 }
 
 std::vector<Swing> findSwings(const Family& family) {
@@ -39,19 +39,21 @@ std::vector<Swing> findSwings(const Family& family) {
         const auto* const element = family.getDocument()->getElementAs<CurveElem>(id);
         const auto* const arc = element ? dynamic_cast<const GArc*>(element->getCurve()) : nullptr;
         if (!arc || !almostEqual(std::abs(arc->getNorm().z), 1)) continue;
-        const XYZ first = arc->getEnd(arc->getNorm().z > 0 ? 0 : 1) - arc->getCenter();
-        swings.push_back({arc->getCenter(), std::atan2(first.y, first.x), arc->getEndParam(1) - arc->getEndParam(0),
+        const XYZ toStart = arc->getEnd(arc->getNorm().z > 0 ? 0 : 1) - arc->getCenter();
+        swings.push_back({arc->getCenter(), std::atan2(toStart.y, toStart.x), arc->getEndParam(1) - arc->getEndParam(0),
                           !arc->isBound()});
     }
     return swings;
 }
 
 Operation::Enum getOperationOfOneSwing(const Swing& swing) {
-    constexpr double kExact = 0.1 * kDegree;
+    constexpr double kExactTolerance = 0.1 * kDegree;
     if (swing.isFullTurn) return Operation::Revolving;
-    if (swing.span > kPi + kExact) return Operation::NotDefined;
-    if (isNear(swing.start, 0, kExact) || isNear(swing.start, kPi, kExact)) return Operation::SingleSwingLeft;
-    if (isNear(swing.end(), 0, kExact) || isNear(swing.end(), kPi, kExact)) return Operation::SingleSwingRight;
+    if (swing.span > kPi + kExactTolerance) return Operation::NotDefined;
+    if (isNear(swing.start, 0, kExactTolerance) || isNear(swing.start, kPi, kExactTolerance))
+        return Operation::SingleSwingLeft;
+    if (isNear(swing.end(), 0, kExactTolerance) || isNear(swing.end(), kPi, kExactTolerance))
+        return Operation::SingleSwingRight;
     return Operation::NotDefined;
 }
 
@@ -88,7 +90,7 @@ Operation::Enum getOperationOfFourSwings(const std::vector<Swing>& swings) {
 }
 
 // clang-format off
-constexpr struct { Operation::Enum operation; const char* text; } kTexts[] = {
+constexpr struct { Operation::Enum operation; const char* text; } kOperationTexts[] = {
     {Operation::SingleSwingLeft,       "SingleSwingLeft"},
     {Operation::SingleSwingRight,      "SingleSwingRight"},
     {Operation::DoubleSwingLeft,       "DoubleSwingLeft"},
@@ -102,18 +104,19 @@ constexpr struct { Operation::Enum operation; const char* text; } kTexts[] = {
 // Writes the operation to the symbol, for developers. An existing text stays if there is no operation, or if it can't
 // be changed.
 void storeOperation(const FamilySymbol& symbol, Operation::Enum operation) {
-    const auto row = std::ranges::find_if(kTexts, [=](const auto& known) { return known.operation == operation; });
-    if (row == std::end(kTexts)) return;
+    const auto row =
+        std::ranges::find_if(kOperationTexts, [=](const auto& known) { return known.operation == operation; });
+    if (row == std::end(kOperationTexts)) return;
     const AString text = row->text;
     ADocument& document = *symbol.getDocument();
-    auto& changed = *document.getElementAs<FamilySymbol>(symbol.getId());
+    auto& symbolForWrite = *document.getElementAs<FamilySymbol>(symbol.getId());
     for (const ElementId id : symbol.publicListParams()) {
         const ParamDef* const def = getParamDef(document, id);
         if (def && def->getStorageType() == ParamStorageType::String && namesMatch(def->caption, "Operation"))
-            return (void)changed.setParameterValue(id, ParameterValue(text));
+            return (void)symbolForWrite.setParameterValue(id, ParameterValue(text));
     }
     const ParamDef def{.caption = "Operation", .type = ParamType::Text, .group = PG_IFC};
-    (void)changed.addParamAString(getOrCreateProjectParameter(document, def, OST_Doors, true), text);
+    (void)symbolForWrite.addParamAString(getOrCreateProjectParameter(document, def, OST_Doors, true), text);
 }
 
 }    // namespace

@@ -38,8 +38,8 @@ public:
         const auto found = getDoubleParameterByName(&style_.element, &style_.symbol, name);
         return found && *found >= 0 && *found <= 1 ? IFCMeasureValue::create(*found) : IFCMeasureValue();
     }
-    IFCMeasureValue share(const AString& name, const AString& first) const {
-        return share(first).hasValue() ? share(name) : IFCMeasureValue();
+    IFCMeasureValue share(const AString& name, const AString& partner) const {
+        return share(partner).hasValue() ? share(name) : IFCMeasureValue();
     }
 
     const Element& element() const { return style_.element; }
@@ -63,55 +63,55 @@ bool isMirrored(const Element& element) {
 
 // --- doors -----------------------------------------------------------------------------------------------------------
 
-struct Leaf {
+struct DoorPanel {
     IFCMeasureValue depth;
     double width = 0;
     int position = 0;
 };
 
-// Reads the parameters of up to 63 leaves. Those of the first leaf needn't have a number.
-std::vector<Leaf> readLeaves(const StyleReader& reader) {
-    constexpr int kMaxLeaves = 63;
-    const int unknown = getDoorPanelPositionName.size();
-    std::vector<Leaf> leaves;
-    for (int number = 1; number <= kMaxLeaves; ++number) {
+// Reads the parameters of up to 63 panels. Those of the first panel needn't have a number.
+std::vector<DoorPanel> readDoorPanels(const StyleReader& reader) {
+    constexpr int kMaxDoorPanels = 63;
+    const int unknownPosition = getDoorPanelPositionName.size();
+    std::vector<DoorPanel> panels;
+    for (int number = 1; number <= kMaxDoorPanels; ++number) {
         const bool isFirst = number == 1;
-        const auto named = [&](const char* name) { return AString::format("%s%d", name, number); };
+        const auto numbered = [&](const char* name) { return AString::format("%s%d", name, number); };
         int position = getIFCDoorPanelPosition({}, &reader.element(), &reader.symbol(), number);
-        if (isFirst && position == unknown)
+        if (isFirst && position == unknownPosition)
             position = getIFCDoorPanelPosition({}, &reader.element(), &reader.symbol(), -1);
-        if (!isFirst && position == unknown) return leaves;
-        IFCMeasureValue depth = reader.length(named("PanelDepth")), width = reader.length(named("PanelWidth"));
+        if (!isFirst && position == unknownPosition) return panels;
+        IFCMeasureValue depth = reader.length(numbered("PanelDepth")), width = reader.length(numbered("PanelWidth"));
         if (isFirst && !depth.hasValue()) depth = reader.length("PanelDepth");
         if (isFirst && !width.hasValue()) width = reader.length("PanelWidth");
-        leaves.push_back(
+        panels.push_back(
             {depth, width.getValue().value, isMirrored(reader.element()) ? flipDoorPanelPosition(position) : position});
     }
     dbgWarn(DbgSeverity::Serious, "IFC: Tried to export a door with at least 64 panels, stopped at 64.");
-    return leaves;
+    return panels;
 }
 
 // Writes all panels or none, as the width of each is its share of the total.
 void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorStyleOperation::Enum operation,
-                   std::set<IFCAnyHandle>& sets) {
-    const std::vector<Leaf> leaves = readLeaves(reader);
-    double total = 0;
-    for (const Leaf& leaf : leaves) {
-        if (!leaf.depth.hasValue() || leaf.width <= 0) return;
-        total += leaf.width;
+                   std::set<IFCAnyHandle>& propertySets) {
+    const std::vector<DoorPanel> panels = readDoorPanels(reader);
+    double totalWidth = 0;
+    for (const DoorPanel& panel : panels) {
+        if (!panel.depth.hasValue() || panel.width <= 0) return;
+        totalWidth += panel.width;
     }
     const AString panelOperation = getDoorPanelOperationName(getDoorPanelOperationFromStyleOperation(operation));
-    for (int i = 0; const Leaf& leaf : leaves) {
+    for (int i = 0; const DoorPanel& panel : panels) {
         ++i;
-        sets.insert(session.getFileOwner().createDoorPanelProperties(
-            reader.createId(i), session.getOwnerHistoryHnd(), reader.createName(i), {}, leaf.depth, panelOperation,
-            IFCMeasureValue::create(leaf.width / total), getDoorPanelPositionName(leaf.position), {}));
+        propertySets.insert(session.getFileOwner().createDoorPanelProperties(
+            reader.createId(i), session.getOwnerHistoryHnd(), reader.createName(i), {}, panel.depth, panelOperation,
+            IFCMeasureValue::create(panel.width / totalWidth), getDoorPanelPositionName(panel.position), {}));
     }
 }
 
 // --- windows ---------------------------------------------------------------------------------------------------------
 
-void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set<IFCAnyHandle>& sets) {
+void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set<IFCAnyHandle>& propertySets) {
     constexpr int kMaxPanels = 999;
     for (int number = 1; number <= kMaxPanels; ++number) {
         int operation = getIFCWindowPanelOperation({}, &reader.element(), &reader.symbol(), number);
@@ -121,7 +121,7 @@ void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set
             operation = flipWindowPanelOperation(operation), position = flipDoorPanelPosition(position);
         const AString depth = AString::format("FrameDepth%d", number),
                       thickness = AString::format("FrameThickness%d", number);
-        sets.insert(session.getFileOwner().createWindowPanelProperties(
+        propertySets.insert(session.getFileOwner().createWindowPanelProperties(
             reader.createId(number), session.getOwnerHistoryHnd(), reader.createName(number), {},
             getWindowPanelOperationName(operation), getWindowPanelPositionName(position),
             reader.length(depth, thickness), reader.length(thickness, depth), {}));
@@ -138,20 +138,20 @@ IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attr
     const auto* const symbol = dynamic_cast<const FamilySymbol*>(&attributes.symbol);
     const IFCDoorStyleOperation::Enum operation =
         door && symbol ? findDoorOperation(session, *door, *symbol) : IFCDoorStyleOperation::NotDefined;
-    const IFCMeasureValue transom =
+    const IFCMeasureValue transomThickness =
         r.offset("TransomOffset").hasValue() ? r.length("TransomThickness") : IFCMeasureValue();
-    std::set<IFCAnyHandle> sets{file.createDoorLiningProperties(
+    std::set<IFCAnyHandle> propertySets{file.createDoorLiningProperties(
         r.createId(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"),
         r.length("LiningThickness", "LiningDepth"), r.length("ThresholdDepth", "ThresholdThickness"),
-        r.length("ThresholdThickness", "ThresholdDepth"), transom,
-        transom.hasValue() ? r.offset("TransomOffset") : IFCMeasureValue(), r.offset("LiningOffset"),
+        r.length("ThresholdThickness", "ThresholdDepth"), transomThickness,
+        transomThickness.hasValue() ? r.offset("TransomOffset") : IFCMeasureValue(), r.offset("LiningOffset"),
         r.offset("ThresholdOffset"), r.length("CasingThickness", "CasingDepth"),
         r.length("CasingDepth", "CasingThickness"), {})};
-    addDoorPanels(session, r, operation, sets);
-    const int kind = getIFCDoorStyleConstructionType({}, &attributes.element, &attributes.symbol);
-    const bool isKnown = kind != getDoorStyleConstructionName.size();
-    const AString construction = isKnown ? AString(getDoorStyleConstructionName(kind)) : AString();
-    return file.createDoorStyle(attributes.globalId, history, attributes.name, {}, {}, sets,
+    addDoorPanels(session, r, operation, propertySets);
+    const int constructionType = getIFCDoorStyleConstructionType({}, &attributes.element, &attributes.symbol);
+    const bool isKnown = constructionType != getDoorStyleConstructionName.size();
+    const AString construction = isKnown ? AString(getDoorStyleConstructionName(constructionType)) : AString();
+    return file.createDoorStyle(attributes.globalId, history, attributes.name, {}, {}, propertySets,
                                 attributes.representationMaps, attributes.tag, operation, construction, false, false);
 }
 
@@ -159,16 +159,16 @@ IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& at
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle history = session.getOwnerHistoryHnd();
     const StyleReader r(session, attributes);
-    std::set<IFCAnyHandle> sets{file.createWindowLiningProperties(
+    std::set<IFCAnyHandle> propertySets{file.createWindowLiningProperties(
         r.createId(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"),
         r.length("LiningThickness", "LiningDepth"), r.length("TransomThickness"), r.length("MullionThickness"),
         r.share("FirstTransomOffset"), r.share("SecondTransomOffset", "FirstTransomOffset"),
         r.share("FirstMullionOffset"), r.share("SecondMullionOffset", "FirstMullionOffset"), {})};
-    addWindowPanels(session, r, sets);
+    addWindowPanels(session, r, propertySets);
     const int construction = getIFCWindowStyleConstructionType({}, &attributes.element, &attributes.symbol);
     IFCWindowStyleOperation::Enum operation = getIFCWindowStyleOperation(&attributes.symbol);
     if (isMirrored(attributes.element)) operation = flipWindowStyleOperation(operation);
-    return file.createWindowStyle(attributes.globalId, history, attributes.name, {}, {}, sets,
+    return file.createWindowStyle(attributes.globalId, history, attributes.name, {}, {}, propertySets,
                                   attributes.representationMaps, attributes.tag, operation,
                                   getWindowStyleConstructionName(construction), false, false);
 }

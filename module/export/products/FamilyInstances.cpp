@@ -35,10 +35,10 @@ static Err exportCoveringElement(ExporterIFC& exporterIFC, const FamilyInstance&
         file.createCovering(getIFCGUID(instance), session.getOwnerHistoryHnd(), names.name, names.description,
                             names.objectType, measures.getLocalPlacement(), shape, names.tag,
                             getIFCCoveringType(predefinedType, &instance, instance.getComputedSymbol()));
-    IFCAPIProductWrapper ownWrapper(wrapper);
-    ownWrapper.addElement(covering, setter.getLevelInfo(), &measures, true);
-    ExporterIFCUtils::createCoveringPropertySet(exporterIFC, &instance, &ownWrapper);
-    createExtrusionOpeningElements(session, instance, covering, measures, setter.getLevelInfo(), ownWrapper);
+    IFCAPIProductWrapper childWrapper(wrapper);
+    childWrapper.addElement(covering, setter.getLevelInfo(), &measures, true);
+    ExporterIFCUtils::createCoveringPropertySet(exporterIFC, &instance, &childWrapper);
+    createExtrusionOpeningElements(session, instance, covering, measures, setter.getLevelInfo(), childWrapper);
     ExporterIFCUtils::createCeilingBaseQuantities(exporterIFC, covering, &instance);
     return 0;
 }
@@ -73,8 +73,8 @@ AString getClassOfPart(const ExporterIFC& exporterIFC, IFCExportType type) {
 }
 
 // Adds the sizes, quantities and property sets that suit the element's class.
-void addDetails(ExporterIFC& exporterIFC, const FamilyInstance& instance, const IFCTypeInfo& type,
-                const IFCAnyHandle& element, const IFCAPIProductWrapper& wrapper) {
+void addSizesAndProperties(ExporterIFC& exporterIFC, const FamilyInstance& instance, const IFCTypeInfo& type,
+                           const IFCAnyHandle& element, const IFCAPIProductWrapper& wrapper) {
     using Utils = ExporterIFCUtils;
     const bool isDoor = element.isType(IFCEntityType::IfcDoor);
     if (isDoor || element.isType(IFCEntityType::IfcWindow)) {
@@ -110,10 +110,10 @@ Err exportFamilyInstanceAsMappedItem(ExporterIFC& exporterIFC, const FamilyInsta
     const IFCAnyHandle element = file.createInstance(getClassOfPart(exporterIFC, kind.type));
     file.createBuildingElementComponent(element, getIFCGUID(instance), session.getOwnerHistoryHnd(), names.name,
                                         names.description, names.objectType, setter.getPlacement(), shape, names.tag);
-    IFCAPIProductWrapper ownWrapper(wrapper, wrapper.relatesToLevels());
-    ownWrapper.addElement(element, setter.getLevelInfo(), nullptr, true);
-    addDetails(exporterIFC, instance, type, element, ownWrapper);
-    exportOpenings(session, instance, {element}, ownWrapper, setter.getLevelInfo());
+    IFCAPIProductWrapper childWrapper(wrapper, wrapper.relatesToLevels());
+    childWrapper.addElement(element, setter.getLevelInfo(), nullptr, true);
+    addSizesAndProperties(exporterIFC, instance, type, element, childWrapper);
+    exportOpenings(session, instance, {element}, childWrapper, setter.getLevelInfo());
     session.relations.addHostIdToList(instance.getId(), setter.getLevelId(), element);
     if (type.style.hasValue()) session.relations.getTypeRelationMapForWrite()[type.style].insert(element);
     if (type.materialId.isValid())

@@ -38,17 +38,17 @@ bool areOpposite(const BoundaryPart& a, const BoundaryPart& b) {
 
 // Finds the opposite side of each part, whose normal then replaces the part's own. Fails if a part has no opposite
 // side, or if the parts differ in thickness.
-Err pairSides(std::vector<BoundaryPart>& parts, std::vector<BoundaryPart> opposite, double& thickness) {
-    if (parts.size() != opposite.size()) return 1;
+Err pairSides(std::vector<BoundaryPart>& parts, std::vector<BoundaryPart> oppositeSides, double& thickness) {
+    if (parts.size() != oppositeSides.size()) return 1;
     for (BoundaryPart& part : parts) {
-        const auto partner =
-            std::ranges::find_if(opposite, [&](const BoundaryPart& other) { return areOpposite(part, other); });
-        if (partner == opposite.end()) return 1;
-        const double partThickness = std::abs((partner->origin.z - part.origin.z) * part.normal.z);
+        const auto oppositeSide =
+            std::ranges::find_if(oppositeSides, [&](const BoundaryPart& other) { return areOpposite(part, other); });
+        if (oppositeSide == oppositeSides.end()) return 1;
+        const double partThickness = std::abs((oppositeSide->origin.z - part.origin.z) * part.normal.z);
         if (&part == &parts[0]) thickness = partThickness;
         if (std::abs(partThickness - thickness) > kVertexTolerance) return 1;
-        part.normal = partner->normal;
-        opposite.erase(partner);
+        part.normal = oppositeSide->normal;
+        oppositeSides.erase(oppositeSide);
     }
     return 0;
 }
@@ -66,10 +66,10 @@ bool ExporterIFCUtils::canSupportHostBoundary(const Element* element, double sca
         return false;
     }
     const bool isDrawnAtTop = dynamic_cast<const CeilingAndFloor*>(slab) != nullptr;
-    std::vector<BoundaryPart> parts, opposite;
+    std::vector<BoundaryPart> parts, oppositeSides;
     double thickness = 0;
-    if (readSides(*slab, isDrawnAtTop, parts) || readSides(*slab, !isDrawnAtTop, opposite) ||
-        pairSides(parts, std::move(opposite), thickness))
+    if (readSides(*slab, isDrawnAtTop, parts) || readSides(*slab, !isDrawnAtTop, oppositeSides) ||
+        pairSides(parts, std::move(oppositeSides), thickness))
         return false;
     *boundary = {thickness * scale, std::move(parts)};
     return true;

@@ -15,8 +15,8 @@ struct HostHole {
     bool isRecess = false;              // doesn't reach the other side
     // True if the host ends here: where a roof cuts it off, or at some notches in its outline (see Elevations.h). Gross
     // quantities exclude this volume, but include that of other holes.
-    bool endsHost = false;
-    bool isOfDoor = false;    // of a door or window; has a single outline, which gives its size
+    bool isEndOfHost = false;
+    bool isOfDoorOrWindow = false;    // then has a single outline, which gives its size
     // Part of the name of an opening without a cutter. Starts at 2, because the outline of the host counts as 1.
     int number = 0;
     // True if the lower end of the hole is on another storey. The opening there keeps the GlobalId, and this one gets
@@ -36,9 +36,9 @@ std::vector<HostHole> findSketchedHoles(const HostObj& host);
 // Makes the body without its holes. Those in the host's own sketch stay, as do clips and other cuts that end the host.
 Err makeBodyWithoutHoles(const HostObj& host, Geometry& body);
 
-// Returns the hole with the depth that is written. A through hole usually becomes just deep enough for its host. Others
+// Returns the cut with the depth that is written. A through cut usually becomes just deep enough for its host. Others
 // keep their depth.
-HostCut limitToHostSides(const Element& host, HostCut hole);
+HostCut limitToHostSides(const Element& host, HostCut cut);
 
 // Returns the hole of a door or window with a single outline. Adjacent outlines, such as those of a door and its
 // sidelight, are united, and those inside another are left out. Returns nothing if this doesn't give a single outline.

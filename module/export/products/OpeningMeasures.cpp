@@ -25,9 +25,9 @@ std::shared_ptr<const GRep> makeUncutBody(const Element& host) {
 
 // Returns the body without openings, or null if it can't be made or a component has no openings of its own.
 const GRep* getUncutBody(ExportSession& session, const Element& host) {
-    auto& [known, body] = session.openings.uncutBody;
-    if (known != host.getId()) body = makeUncutBody(host);
-    known = host.getId();
+    auto& [hostId, body] = session.openings.uncutBody;
+    if (hostId != host.getId()) body = makeUncutBody(host);
+    hostId = host.getId();
     return body.get();
 }
 
@@ -99,9 +99,9 @@ void extrudeThroughBody(ExportSession& session, const Element& host, HostCut& ho
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     HoleBox box;
     if (!body || readBox(hole, box)) return;
-    const XYZ drawn = hole.direction;
-    if (!vecIsNull(findDirectionThrough(hole, *body, {drawn, drawn, drawn, {}}))) return;
-    const XYZ through = findDirectionThrough(hole, *body, {box.side, box.depth, drawn, {}});
+    const XYZ drawnDirection = hole.direction;
+    if (!vecIsNull(findDirectionThrough(hole, *body, {drawnDirection, drawnDirection, drawnDirection, {}}))) return;
+    const XYZ through = findDirectionThrough(hole, *body, {box.side, box.depth, drawnDirection, {}});
     if (vecIsNull(through)) return;
     if (vecsAreParallel(box.side, through)) std::swap(box.side, box.depth);
     extrudeAlongDepth(box, hole);
@@ -109,14 +109,14 @@ void extrudeThroughBody(ExportSession& session, const Element& host, HostCut& ho
 
 // Returns the part of the polygon behind the plane, on the side that the normal points away from.
 std::vector<XYZ> clipPolygon(const std::vector<XYZ>& polygon, const Plane& plane) {
-    std::vector<XYZ> kept;
+    std::vector<XYZ> clipped;
     for (std::size_t i = 0; i < polygon.size(); ++i) {
         const XYZ &from = polygon[i], &to = polygon[(i + 1) % polygon.size()];
         const double a = plane.signedDistance(from), b = plane.signedDistance(to);
-        if (a <= 0) kept.push_back(from);
-        if (a * b < 0) kept.push_back(from + (to - from) * (a / (a - b)));
+        if (a <= 0) clipped.push_back(from);
+        if (a * b < 0) clipped.push_back(from + (to - from) * (a / (a - b)));
     }
-    return kept;
+    return clipped;
 }
 
 // Clips a hole at the outer edges of a slab. Inner edges, such as those of a recess, don't count. Fails if the hole

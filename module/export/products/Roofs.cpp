@@ -39,12 +39,12 @@ IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, 
     transaction.commit();
     IFCExportBodyParams containerMeasures(setter.getPlacement());
     wrapper.addElement(container, setter.getLevelInfo(), &containerMeasures, true);
-    std::set<IFCAnyHandle> handles;
+    std::set<IFCAnyHandle> slabHandles;
     for (std::size_t i = 0; i < slabs.size(); ++i) {
         wrapper.addElement(slabs[i].handle, nullptr, &parts[i].measures, false);
-        handles.insert(slabs[i].handle);
+        slabHandles.insert(slabs[i].handle);
     }
-    relateAggregates(session, container, handles);
+    relateAggregates(session, container, slabHandles);
     for (const HostPart& slab : slabs)
         (void)exportHostObjElement(session, roof, slab.handle, setter.getLevelId(), IFCLayerSetDirection::Axis3,
                                    nullptr);    // some types have no layers

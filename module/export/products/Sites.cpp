@@ -27,9 +27,9 @@ std::vector<int> splitAngle(double radians, bool withMillionths) {
     // 30 minutes mustn't become 29 minutes and 59.999999 seconds.
     long long remaining = std::llround(std::abs(radians) * 180 / kPi * 3600e6);
     std::vector<int> parts;
-    for (const long long size : {3600000000LL, 60000000LL, 1000000LL, 1LL}) {
-        parts.push_back(static_cast<int>(radians < 0 ? -(remaining / size) : remaining / size));
-        remaining %= size;
+    for (const long long unit : {3600000000LL, 60000000LL, 1000000LL, 1LL}) {
+        parts.push_back(static_cast<int>(radians < 0 ? -(remaining / unit) : remaining / unit));
+        remaining %= unit;
     }
     if (!withMillionths) parts.pop_back();
     return parts;
@@ -65,24 +65,24 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
 }
 
 // Adds a representation to the site's shape. If the shape already has one of the same kind, adds the items to that.
-void addToShape(ExportSession& session, const IFCAnyHandle& site, const IFCAnyHandle& added) {
+void addToShape(ExportSession& session, const IFCAnyHandle& site, const IFCAnyHandle& representation) {
     const IFCAnyHandle shape = getRepresentation(site);
     if (!shape.hasValue()) {
-        site.set("Representation", session.getFileOwner().createProductDefinitionShape({}, {}, {added}));
+        site.set("Representation", session.getFileOwner().createProductDefinitionShape({}, {}, {representation}));
         return;
     }
     std::vector<IFCAnyHandle> representations = getRepresentations(shape);
-    for (const IFCAnyHandle& known : representations) {
-        if (getRepresentationIdentifierLabel(known) != getRepresentationIdentifierLabel(added) ||
-            getRepresentationTypeLabel(known) != getRepresentationTypeLabel(added))
+    for (const IFCAnyHandle& existing : representations) {
+        if (getRepresentationIdentifierLabel(existing) != getRepresentationIdentifierLabel(representation) ||
+            getRepresentationTypeLabel(existing) != getRepresentationTypeLabel(representation))
             continue;
-        std::set<IFCAnyHandle> items = getItems(known);
-        items.merge(getItems(added));
-        known.set("Items", items);
-        IFCAnyHandle(added).Delete();
+        std::set<IFCAnyHandle> items = getItems(existing);
+        items.merge(getItems(representation));
+        existing.set("Items", items);
+        IFCAnyHandle(representation).Delete();
         return;
     }
-    representations.push_back(added);
+    representations.push_back(representation);
     shape.set("Representations", representations);
 }
 

@@ -17,16 +17,16 @@
 #include "module/toolkit/PublicCall.h"
 
 Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
-    const std::unique_ptr<ExtrusionHelper> drawn = host.getExtrusionHelper();
-    if (!drawn || drawn->profileLoops.empty()) return 1;
-    const XYZ start = drawn->direction * drawn->ends[0];
-    for (CurveLoop& loop : drawn->profileLoops) loop.move(start);
-    if (Err err = getPlaneAlongLongestCurve(drawn->profileLoops[0], drawn->direction, slab.plane)) return err;
-    slab.direction = drawn->direction;
-    slab.length = drawn->getLength();
+    const std::unique_ptr<ExtrusionHelper> extrusion = host.getExtrusionHelper();
+    if (!extrusion || extrusion->profileLoops.empty()) return 1;
+    const XYZ start = extrusion->direction * extrusion->ends[0];
+    for (CurveLoop& loop : extrusion->profileLoops) loop.move(start);
+    if (Err err = getPlaneAlongLongestCurve(extrusion->profileLoops[0], extrusion->direction, slab.plane)) return err;
+    slab.direction = extrusion->direction;
+    slab.length = extrusion->getLength();
     // A sloping roof is extruded vertically, by more than its thickness.
     slab.depth = slab.length * std::abs(vecDot(slab.plane.getNorm(), slab.direction));
-    slab.parts = groupCurveLoops(std::move(drawn->profileLoops), slab.direction);
+    slab.parts = groupCurveLoops(std::move(extrusion->profileLoops), slab.direction);
     return slab.depth > kTolerance ? 0 : 1;
 }
 
@@ -51,20 +51,20 @@ Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtru
     const GRep* const graphics = session.getGraphics(host);
     if (const GNode* const node = graphics) frame.initializeFromBoundingBox(session, {&node, 1}, slabPlacement, {});
     const auto material = overrideMaterial(session, getVisibleMaterial(host, graphics));
-    std::vector<WrittenSlabPart> written;
+    std::vector<WrittenSlabPart> writtenParts;
     for (const std::vector<CurveLoop>& loops : slab.parts) {
-        WrittenSlabPart& part = written.emplace_back();
+        WrittenSlabPart& part = writtenParts.emplace_back();
         part.outline = loops[0];
         part.shape = createExtrusionProductDefinitionShape(session, host, {&part.outline, 1}, slab.plane,
                                                            slab.direction, slab.depth * scale);
         if (!part.shape.hasValue()) return 1;
-        part.placement = written.size() == 1 ? slabPlacement : copyLocalPlacement(file, slabPlacement);
+        part.placement = writtenParts.size() == 1 ? slabPlacement : copyLocalPlacement(file, slabPlacement);
         part.measures.setLocalPlacement(part.placement);
         part.measures.setScaledLength(slab.depth * scale);
         measureSection({&part.outline, 1}, scale, part.measures);
     }
     transaction.commit();
-    parts = std::move(written);
+    parts = std::move(writtenParts);
     return 0;
 }
 

@@ -10,8 +10,9 @@
 namespace {
 
 // Values of FaceHist::kind that identify the parts of stairs.
-constexpr int kStringer[] = {60}, kFlightOrLanding[] = {54, 55, 56, 7, 52};
+constexpr int kStringerKinds[] = {60}, kFlightOrLandingKinds[] = {54, 55, 56, 7, 52};
 
+// Returns whether any face of the solid is of one of these kinds.
 bool findStairsTag(const Geometry& solid, std::span<const int> kinds) {
     return std::ranges::any_of(
         solid.faces(), [&](const Face& face) { return std::ranges::find(kinds, face.getHist().kind) != kinds.end(); });
@@ -44,15 +45,15 @@ bool isInside(const CurveLoop& outline, const XYZ& point) {
 // Returns the part at this height, or null. If there are several, as in a solid ramp, the plan decides. The middle of a
 // winding flight may be in none of them; then landings come before runs.
 StairPart* findPart(StairParts& parts, const XYZ& middle, double height) {
-    StairPart* found = nullptr;
-    for (std::vector<StairPart>* const kind : {&parts.landings, &parts.runs}) {
-        for (StairPart& part : *kind) {
+    StairPart* foundPart = nullptr;
+    for (std::vector<StairPart>* const partsOfKind : {&parts.landings, &parts.runs}) {
+        for (StairPart& part : *partsOfKind) {
             if (height < part.heights.getStart() - kTolerance || height > part.heights.getEnd() + kTolerance) continue;
             if (isInside(part.plan.outline, middle)) return &part;
-            if (!found) found = &part;
+            if (!foundPart) foundPart = &part;
         }
     }
-    return found;
+    return foundPart;
 }
 
 double getBaseElevation(const Stairs_Legacy& stairs) {
@@ -64,26 +65,27 @@ double getBaseElevation(const Stairs_Legacy& stairs) {
 
 Err splitStairs(const ExportSession& session, const Stairs_Legacy& stairs, StairParts& parts) {
     const GRep* const graphics = session.getGraphics(stairs);
-    StairParts found;
-    if (!graphics || !areLegacyStairsRunsConsistent(stairs) || readParts(stairs, found)) return 1;
+    StairParts foundParts;
+    if (!graphics || !areLegacyStairsRunsConsistent(stairs) || readParts(stairs, foundParts)) return 1;
     const StairsAttributes* const type = stairs.getConstStairsAttributes();
     const bool hasStringers = type && type->get().stringerPosition != 0;
-    const double foot = getBaseElevation(stairs);
+    const double baseElevation = getBaseElevation(stairs);
     ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter());
     if (shape.isEmpty() || !shape.meshes.empty()) return 1;    // meshes have no kinds of faces
     for (std::unique_ptr<Geometry>& solid : shape.solids) {
         BBox box;
         if (solid->computeBBoxes(box)) continue;
-        if (hasStringers && findStairsTag(*solid, kStringer)) {
-            found.stringers.emplace_back().solids.push_back(std::move(solid));
+        if (hasStringers && findStairsTag(*solid, kStringerKinds)) {
+            foundParts.stringers.emplace_back().solids.push_back(std::move(solid));
             continue;
         }
         const XYZ middle = (box.min + box.max) * 0.5;
-        StairPart* const part =
-            findStairsTag(*solid, kFlightOrLanding) ? findPart(found, middle, middle.z - foot) : nullptr;
+        StairPart* const part = findStairsTag(*solid, kFlightOrLandingKinds)
+                                    ? findPart(foundParts, middle, middle.z - baseElevation)
+                                    : nullptr;
         if (!part) return 1;
         part->shape.solids.push_back(std::move(solid));
     }
-    parts = std::move(found);
+    parts = std::move(foundParts);
     return 0;
 }

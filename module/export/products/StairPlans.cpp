@@ -40,9 +40,9 @@ CurveLoop drawOutline(const Stairs_Legacy& stairs, const StairPartIndex& index) 
     const StairsRun& run = runs[index.run];
     std::vector<ElementId> lines{run.boundaryIds[0], run.boundaryIds[1]};
     if (index.isLanding) lines = getLegacyStairsLandingBoundaryIds(stairs, index.run);
-    const StairsRun& end = index.isLanding ? runs[index.run + 1] : run;
-    if (run.riserIds.empty() || end.riserIds.empty()) return {};
-    lines.insert(lines.end(), {run.riserIds.back(), end.riserIds.front()});
+    const StairsRun& endRun = index.isLanding ? runs[index.run + 1] : run;
+    if (run.riserIds.empty() || endRun.riserIds.empty()) return {};
+    lines.insert(lines.end(), {run.riserIds.back(), endRun.riserIds.front()});
 
     Curves curves;
     for (const ElementId line : lines)

@@ -5,7 +5,7 @@
 #include "module/export/products/StairParts.h"
 #include "module/toolkit/PublicCall.h"
 
-static IFCLegacyStairOrRamp::Geometries shareSolids(ElementShape& shape) {
+static IFCLegacyStairOrRamp::Geometries takeSolids(ElementShape& shape) {
     IFCLegacyStairOrRamp::Geometries geometries;
     for (std::unique_ptr<Geometry>& solid : shape.solids) geometries.push_back(std::move(solid));
     return geometries;
@@ -22,9 +22,9 @@ OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponen
 
     auto record = std::make_unique<IFCLegacyStairOrRamp>();
     IFCTransaction transaction(session.getFileOwner());
-    for (std::vector<StairPart>* const kind : {&parts.runs, &parts.landings}) {
-        for (StairPart& part : *kind) {
-            (part.index.isLanding ? record->landings : record->runs).push_back(shareSolids(part.shape));
+    for (std::vector<StairPart>* const partsOfKind : {&parts.runs, &parts.landings}) {
+        for (StairPart& part : *partsOfKind) {
+            (part.index.isLanding ? record->landings : record->runs).push_back(takeSolids(part.shape));
             createStairFlightPlanRepresentations(session, *stairs, part.plan, record->footPrints.emplace_back(),
                                                  record->walkingLines.emplace_back());
         }

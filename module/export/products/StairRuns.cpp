@@ -21,7 +21,7 @@ static double getStairsOrRampThickness(const Stairs_Legacy& stairs) {
     return isRampShapeSolid(stairs) ? 0 : ramp->getParameterValue(RAMP_ATTR_THICKNESS)->asDouble();
 }
 
-static Err getHeightOf(const Stairs_Legacy& stairs, ElementId riser, double& height) {
+static Err getHeightAtRiser(const Stairs_Legacy& stairs, ElementId riser, double& height) {
     const StairsCurveData* const data = asStairsCurveData(stairs.getDocument()->getElement(riser));
     if (!data) return 1;
     height = stairs.getHeightAtRiser(data->riserNumber);
@@ -31,7 +31,8 @@ static Err getHeightOf(const Stairs_Legacy& stairs, ElementId riser, double& hei
 // Computes the height of the underside at the start of the run, and that of the last riser.
 static Err getFootAndTop(const Stairs_Legacy& stairs, int run, double& foot, double& top) {
     const std::vector<ElementId>& risers = stairs.get().runs[run].riserIds;
-    if (risers.empty() || getHeightOf(stairs, risers.front(), foot) || getHeightOf(stairs, risers.back(), top))
+    if (risers.empty() || getHeightAtRiser(stairs, risers.front(), foot) ||
+        getHeightAtRiser(stairs, risers.back(), top))
         return 1;
     if (isRampShapeSolid(stairs)) foot = 0;
     // The height of a riser is that of its upper edge.

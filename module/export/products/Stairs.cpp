@@ -88,10 +88,11 @@ private:
         for (int i = 1; stairs_ && i < stairs_->get().numStoreys; ++i) {
             const double rise = i * stairs_->get().height;
             XYZ offset{0, 0, rise * session_.getLinearScale()};
-            IFCAnyHandle floor;
+            IFCAnyHandle storeyPlacement;
             IFCLevelInfo* const level =
-                setter_.getOffsetLevelInfoAndHnd(rise, session_.getLinearScale(), floor, offset.z);
-            storeys_.push_back({.level = level, .placement = createLocalPlacementFromVecs(file_, floor, &offset)});
+                setter_.getOffsetLevelInfoAndHnd(rise, session_.getLinearScale(), storeyPlacement, offset.z);
+            storeys_.push_back(
+                {.level = level, .placement = createLocalPlacementFromVecs(file_, storeyPlacement, &offset)});
         }
     }
 
@@ -181,17 +182,17 @@ private:
     // Adds a part and its copies on the other storeys, with their quantities and material. Returns all of them.
     std::set<IFCAnyHandle> addPart(const IFCAnyHandle& part, const ProductCopier& copy, const ElementShape& shape,
                                    const IFCExportBodyParams& measures) {
-        std::set<IFCAnyHandle> all;
+        std::set<IFCAnyHandle> partAndCopies;
         for (StairsStorey& storey : storeys_) {
             const bool isFirst = &storey == &storeys_[0];
             storey.parts.push_back(isFirst ? part : copy(session_, element_, part, storey.placement));
-            all.insert(storey.parts.back());
+            partAndCopies.insert(storey.parts.back());
             if (session_.getFileType().hasQuantities) createQuantitiesOfBody(session_, storey.parts.back(), measures);
         }
         if (const ElementId material = getCommonMaterialId(shape); material.isValid())
             session_.relations.getMaterialRelationMapForWrite()[getOrCreateMaterialName(session_, material)].insert(
-                all.begin(), all.end());
-        return all;
+                partAndCopies.begin(), partAndCopies.end());
+        return partAndCopies;
     }
 
     void describeFlightsOfRamp(const std::set<IFCAnyHandle>& flights) {

@@ -109,12 +109,12 @@ std::vector<FamilyInstance*> ExporterIFCUtils::getAttachedColumns(const VWall* w
 OwnerReturn<GRep> ExporterIFCUtils::getGeometryFromInplaceWall(const FamilyInstance* instance) {
     requireArgument(instance, "pFamInstWallElem");
     OwnerReturn<GRep> uncut = instance->drawWithoutOwnOpenings();
-    int extrusions = 0, others = 0;
+    int extrusions = 0, otherNodes = 0;
     if (uncut)
         forEachNode(*uncut, [&](const GNode& node, const Trf&) {
             const auto* const solid = dynamic_cast<const Geometry*>(&node);
             PrismReader prism;
-            ++(solid && prism.read(*solid) == 0 && prism.hasParallelEnds() ? extrusions : others);
+            ++(solid && prism.read(*solid) == 0 && prism.hasParallelEnds() ? extrusions : otherNodes);
         });
-    return extrusions == 1 && others == 0 ? std::move(uncut) : nullptr;
+    return extrusions == 1 && otherNodes == 0 ? std::move(uncut) : nullptr;
 }

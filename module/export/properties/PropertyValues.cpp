@@ -94,11 +94,11 @@ IFCAnyHandle createFromElement(CreateText& createText, IFCFileOwner& file, const
 }
 
 IFCAnyHandle createFromElementOrBuiltIn(CreateText& createText, IFCFileOwner& file, const AString& name,
-                                        const Element* element, const ElementType* type, ElementId namesake,
+                                        const Element* element, const ElementType* type, ElementId builtInParameter,
                                         ElementId typeParameter) {
     if (const IFCAnyHandle found = createFromElement(createText, file, name, element, type, name); found.hasValue())
         return found;
-    if (const ParamDef* def = findBuiltInParamDef(namesake)) {
+    if (const ParamDef* def = findBuiltInParamDef(builtInParameter)) {
         const IFCAnyHandle found = createFromElement(createText, file, name, element, type, def->caption);
         if (found.hasValue()) return found;
     }
@@ -120,15 +120,16 @@ IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AStri
 }
 
 IFCAnyHandle createLabelPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name, const Element* element,
-                                                     const ElementType* type, ElementId namesake,
+                                                     const ElementType* type, ElementId builtInParameter,
                                                      ElementId typeParameter) {
-    return createFromElementOrBuiltIn(createLabelProperty, file, name, element, type, namesake, typeParameter);
+    return createFromElementOrBuiltIn(createLabelProperty, file, name, element, type, builtInParameter, typeParameter);
 }
 
 IFCAnyHandle createIdentifierPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name,
                                                           const Element* element, const ElementType* type,
-                                                          ElementId namesake, ElementId typeParameter) {
-    return createFromElementOrBuiltIn(createIdentifierProperty, file, name, element, type, namesake, typeParameter);
+                                                          ElementId builtInParameter, ElementId typeParameter) {
+    return createFromElementOrBuiltIn(createIdentifierProperty, file, name, element, type, builtInParameter,
+                                      typeParameter);
 }
 
 // --- for external exporters ------------------------------------------------------------------------------------------

@@ -38,11 +38,11 @@ IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AStri
                                                  const ElementType* type, const AString& parameter);
 
 // These functions take the text from the first of three parameters that has one: the parameter with the property's
-// name, the one with the name of the host's parameter `namesake`, or the type's own parameter `typeParameter`. The last
-// one gives a property even if its text is empty. Either id may be invalid.
+// name, the one with the same name as `builtInParameter`, or the type's own parameter `typeParameter`. The last one
+// gives a property even if its text is empty. Either id may be invalid.
 IFCAnyHandle createLabelPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name, const Element* element,
-                                                     const ElementType* type, ElementId namesake,
+                                                     const ElementType* type, ElementId builtInParameter,
                                                      ElementId typeParameter);
 IFCAnyHandle createIdentifierPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name,
                                                           const Element* element, const ElementType* type,
-                                                          ElementId namesake, ElementId typeParameter);
+                                                          ElementId builtInParameter, ElementId typeParameter);

@@ -22,8 +22,8 @@ class Quantities {
 public:
     explicit Quantities(ExportSession& session) : session_(session) {}
 
-    void add(IFCQuantityType type, const AString& name, double value) { measured_.push_back({type, name, value}); }
-    void addIfAny(IFCQuantityType type, const AString& name, double value) {
+    void add(IFCQuantityType type, const AString& name, double value) { quantities_.push_back({type, name, value}); }
+    void addIfPositive(IFCQuantityType type, const AString& name, double value) {
         if (value > 0) add(type, name, value);
     }
     // Adds the value of a host parameter, if the element has it.
@@ -33,14 +33,14 @@ public:
                   const IFCLabel& method = {}) const;
 
 private:
-    struct Measured {
+    struct Quantity {
         IFCQuantityType type;
         AString name;
         double value;
     };
 
     ExportSession& session_;
-    std::vector<Measured> measured_;
+    std::vector<Quantity> quantities_;
 };
 
 // Measures the area and perimeters of a section and, if its outline is a rectangle, also the sides. The first outline

@@ -62,19 +62,19 @@ struct QuantityRow {
     Calculator* (*calculator)();
 };
 
-constexpr QuantityRow kRoom[] = {
+constexpr QuantityRow kRoomQuantities[] = {
     {"Height", IFCQuantityType::Length, Calculator::getSpatialElementHeightCalculator},
     {"GrossPerimeter", IFCQuantityType::Length, Calculator::getSpatialElementPerimeterCalculator},
     {"GrossFloorArea", IFCQuantityType::Area, Calculator::getSpatialElementAreaCalculator},
     {"NetFloorArea", IFCQuantityType::Area, Calculator::getSpatialElementAreaCalculator},
     {"GrossVolume", IFCQuantityType::Volume, Calculator::getSpatialElementVolumeCalculator},
 };
-constexpr QuantityRow kStorey[] = {
+constexpr QuantityRow kStoreyQuantities[] = {
     {"GrossFloorArea", IFCQuantityType::Area, Calculator::getSpatialElementLevelAreaCalculator}};
-constexpr QuantityRow kRent[] = {
+constexpr QuantityRow kRentalQuantities[] = {
     {"NetFloorArea_BOMA", IFCQuantityType::Area, Calculator::getSpatialElementAreaCalculator}};
 
-IFCQuantityDescription describe(const AString& name, std::span<const QuantityRow> rows) {
+IFCQuantityDescription describeQuantities(const AString& name, std::span<const QuantityRow> rows) {
     constexpr const char* kMethods[] = {"", "length measured in geometry", "area measured in geometry",
                                         "volume measured in geometry"};
     IFCQuantityDescription set;
@@ -110,9 +110,9 @@ void ExporterIFC::initQuantityStandards() {
     getSession().quantitySets.assign(1, {});
     std::vector<IFCQuantityDescription>& sets = getSession().quantitySets[0];
     if (!isCobieExport(getSession())) return;
-    sets.push_back(describe("BaseQuantities", kRoom));
-    sets.push_back(describe("BaseQuantities", kStorey));
+    sets.push_back(describeQuantities("BaseQuantities", kRoomQuantities));
+    sets.push_back(describeQuantities("BaseQuantities", kStoreyQuantities));
     sets.back().setRedirectDescriptionCalculator(IFCRedirectDescCalculator::getSpatialElementLevelRedirect());
-    sets.push_back(describe("Space Quantities (Property Management)", kRent));
+    sets.push_back(describeQuantities("Space Quantities (Property Management)", kRentalQuantities));
     sets.back().setMethodName("As defined by BOMA (see www.boma.org)");
 }

@@ -39,17 +39,17 @@ void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::spa
     const Trf frame = session.getIFCExportInfo().getTransform();
     const std::optional<XYZ> offset = findOffsetToCorner(nodes, frame, options.allowVerticalOffset);
 
-    Trf moved;    // the new position, relative to its parent placement
-    if (!offset || session_ || (options.reusePlacement && readRelativePlacement(placement, moved))) {
+    Trf newPosition;    // relative to its parent placement
+    if (!offset || session_ || (options.reusePlacement && readRelativePlacement(placement, newPosition))) {
         if (!options.reusePlacement) placement = copyLocalPlacement(file, placement);
         return;
     }
     pushedTransformId_ =
         session.getIFCExportInfo().pushAbsoluteTransform(Trf::concatTrf(Trf::translation(-*offset), frame));
     session_ = &session;
-    moved.origin = moved.point(*offset * session.getLinearScale());
+    newPosition.origin = newPosition.point(*offset * session.getLinearScale());
     // Other placements may share the RelativePlacement, and must not move.
-    if (options.reusePlacement) setRelativePlacement(placement, file.createAxis2Placement3D(moved));
-    else placement = file.createLocalPlacement(placement, file.createAxis2Placement3D(moved));
-    if (location) *location = moved.origin;
+    if (options.reusePlacement) setRelativePlacement(placement, file.createAxis2Placement3D(newPosition));
+    else placement = file.createLocalPlacement(placement, file.createAxis2Placement3D(newPosition));
+    if (location) *location = newPosition.origin;
 }

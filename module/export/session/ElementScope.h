@@ -7,9 +7,10 @@
 // Makes an element the session's current one, which provides names, material and style, until the scope ends.
 class ElementScope {
 public:
-    ElementScope(ExportSession& session, const Element& element, const GRep* graphics, const Exporter* host = nullptr)
+    ElementScope(ExportSession& session, const Element& element, const GRep* graphics,
+                 const Exporter* hostExporter = nullptr)
         : session_(session) {
-        session.pushExportState(element, graphics, host);
+        session.pushExportState(element, graphics, hostExporter);
     }
     ~ElementScope() { session_.popExportState(); }
     ElementScope(const ElementScope&) = delete;

@@ -84,11 +84,13 @@ ElementId findStoreyOfElement(ExportSession& session, const Element& element, St
     std::optional<double> height = findLowestPoint(element);
     if (!height && &elementWithLevel != &element) height = findLowestPoint(elementWithLevel);
     if (!height) return {};
-    const ElementId storey = findStoreyAtHeight(session, *height + kFloorDepth, elementWithLevel.getAssocLevelId()),
-                    ownStorey = findStoreyOfLevel(session, elementWithLevel.getAssocLevelId());
-    if (!storey.isValid()) return findLowestStorey(session, elementWithLevel.getAssocLevelId());
+    const ElementId storeyAtHeight =
+                        findStoreyAtHeight(session, *height + kMaxDepthIntoFloor, elementWithLevel.getAssocLevelId()),
+                    storeyOfLevel = findStoreyOfLevel(session, elementWithLevel.getAssocLevelId());
+    if (!storeyAtHeight.isValid()) return findLowestStorey(session, elementWithLevel.getAssocLevelId());
     // Several levels may have the same elevation.
-    return ownStorey.isValid() && session.storeys.find(ownStorey)->elevation == session.storeys.find(storey)->elevation
-               ? ownStorey
-               : storey;
+    return storeyOfLevel.isValid() &&
+                   session.storeys.find(storeyOfLevel)->elevation == session.storeys.find(storeyAtHeight)->elevation
+               ? storeyOfLevel
+               : storeyAtHeight;
 }

@@ -6,7 +6,7 @@
 class Element;
 
 // Elements that reach no deeper than this into a floor, such as doors with a sill, stand on it. In feet.
-inline constexpr double kFloorDepth = 0.1 / 0.3048;
+inline constexpr double kMaxDepthIntoFloor = 0.1 / 0.3048;
 
 // Returns the highest storey of the level's building whose floor is not above the height (in feet), or -1 if there is
 // none. How high the storeys are doesn't matter: the topmost one often has no height, and others leave gaps.

@@ -45,8 +45,8 @@ static AString join(const AString& first, const AString& second) {
     return AString::format("%s:%s", first, second);
 }
 
-void ExportSession::pushExportState(const Element& element, const GRep* graphics, const Exporter* host) {
-    Exporter exporter = host ? *host : baseExporter_;
+void ExportSession::pushExportState(const Element& element, const GRep* graphics, const Exporter* hostExporter) {
+    Exporter exporter = hostExporter ? *hostExporter : baseExporter_;
     if (!exporter.layerTable) exporter.layerTable = baseExporter_.layerTable;
     const auto* const type = getDocument().getElementAs<ElementType>(element.getTypeId());
     exporter.elementId = element.getId();
@@ -116,12 +116,12 @@ void ExportSession::clearMaps() {
     spaceObjects.clear();
     presentationLayers_.clear();
     curveAnnotations.clear();
-    styles_->texts = {};    // their size depends on the scale of the view
+    styles_->textStyles = {};    // their size depends on the scale of the view
     styles_->lastLineStyleNumber = 0;
     forgetUsedParameters();
 }
 
 void ExportSession::setViewScale(double scale) {
     importExportInfo_.setViewScale(scale);
-    styles_->texts = {};
+    styles_->textStyles = {};
 }

@@ -66,9 +66,9 @@ public:
     // Names, material and graphics style of the current element or, between elements, the defaults.
     Exporter& getCurrentExporter() { return exporters_.empty() ? baseExporter_ : exporters_.back(); }
     const Exporter& getCurrentExporter() const { return exporters_.empty() ? baseExporter_ : exporters_.back(); }
-    // Makes the element the current one. It inherits the settings of `host` or, without it, the defaults. The graphics
-    // may be null.
-    void pushExportState(const Element& element, const GRep* graphics, const Exporter* host = nullptr);
+    // Makes the element the current one. It inherits the settings of `hostExporter` or, without it, the defaults. The
+    // graphics may be null.
+    void pushExportState(const Element& element, const GRep* graphics, const Exporter* hostExporter = nullptr);
     void popExportState();
     // Returns the graphics to export: the element's own, or those in `graphicsOverride`.
     const GRep* getGraphics(const Element& element) const;

@@ -11,12 +11,12 @@
 #include "module/toolkit/EntityCache.h"
 
 struct ExportStyles {
-    EntityCache<ElementId> materials;
+    EntityCache<ElementId> materialStyles;
     EntityCache<IFCAnyHandle> materialRepresentations;    // by IfcMaterial
-    EntityCache<ElementId> lines;
+    EntityCache<ElementId> lineStyles;
     // Fill patterns by id, colour, scale, turn and mirroring.
     EntityCache<std::tuple<ElementId, PackedColor, double, double, bool>> fills;
-    EntityCache<ElementId> texts;
+    EntityCache<ElementId> textStyles;
     EntityCache<int> continuousFont;    // has a single entry
     int lastLineStyleNumber = 0;        // as in "Lines 3"
 };

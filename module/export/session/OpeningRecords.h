@@ -14,10 +14,10 @@ class GRep;
 
 struct WrittenOpening {
     IFCAnyHandle handle, host;
-    std::optional<int> file{};       // number of the file that the host was imported from
-    BBox extent{};                   // in document coordinates
-    bool isContinuation = false;     // the hole's lower end is on another storey
-    double width = 0, height = 0;    // in feet; only for doors and windows in plain walls
+    std::optional<int> fileNumber{};    // of the file that the host was imported from
+    BBox extent{};                      // in document coordinates
+    bool isContinuation = false;        // the hole's lower end is on another storey
+    double width = 0, height = 0;       // in feet; only for doors and windows in plain walls
 };
 
 class OpeningRecords {

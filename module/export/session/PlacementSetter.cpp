@@ -25,16 +25,17 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
                                        const IFCPlacementOptions& options)
     : session_(session) {
     if (options.symbolTrf && options.frame) dbgWarn("Can handle one trf, not both.");
-    ElementId ownStorey;
+    ElementId storeyOfElement;
     if (options.frame || !options.level.isValid()) {
         const bool isPlaced = options.symbolTrf || options.frame;
-        ownStorey = findStoreyOfElement(session, element, isPlaced ? StoreySearch::ByHeight : StoreySearch::ByLevel);
+        storeyOfElement =
+            findStoreyOfElement(session, element, isPlaced ? StoreySearch::ByHeight : StoreySearch::ByLevel);
     }
-    levelId_ = options.level.isValid() ? findStoreyOfLevel(session, options.level) : ownStorey;
+    levelId_ = options.level.isValid() ? findStoreyOfLevel(session, options.level) : storeyOfElement;
     levelInfo_ = session.storeys.find(levelId_);
     offset_ = levelInfo_ ? levelInfo_->elevation : 0;
     if (options.frame && !options.symbolTrf) {
-        const IFCLevelInfo* const storey = session.storeys.find(ownStorey);
+        const IFCLevelInfo* const storey = session.storeys.find(storeyOfElement);
         baseOffset_ = storey ? storey->elevation : 0;
     }
 

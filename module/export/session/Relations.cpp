@@ -42,8 +42,8 @@ void Relations::addHostIdToList(ElementId element, ElementId level, const IFCAny
     const auto [known, isNew] = hostLevels_.try_emplace(level, hostObjects_.size());
     if (isNew) hostObjects_.emplace_back();
     hostObjects_[known->second][element] = piece;
-    std::size_t& first = firstPieces_.try_emplace(element, known->second).first->second;
-    first = std::min(first, known->second);
+    std::size_t& firstPiece = firstPieces_.try_emplace(element, known->second).first->second;
+    firstPiece = std::min(firstPiece, known->second);
 }
 
 IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level) const {

@@ -72,7 +72,7 @@ static AString getStyleName(const AString& category, GStyleKind kind, int& numbe
 }
 
 IFCAnyHandle ExportSession::getOrCreateGStyle(ElementId id) {
-    return styles_->lines.findOrCreate(fileOwner_, id, [&]() -> IFCAnyHandle {
+    return styles_->lineStyles.findOrCreate(fileOwner_, id, [&]() -> IFCAnyHandle {
         const CategoryTableInterface& categories = *getDocument().getStyleSettings()->getCategoryTable();
         const GStyleElem* const style = categories.getGStyle(id);
         const Category* const category = style ? categories.getCategory(style->getOwnerCategoryId()) : nullptr;

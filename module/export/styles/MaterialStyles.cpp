@@ -27,7 +27,7 @@ static IFCAnyHandle createSurfaceStyle(IFCFileOwner& file, const AString& name, 
 }
 
 IFCAnyHandle ExportSession::getOrCreateMaterialStyle(ElementId id) {
-    return styles_->materials.findOrCreate(fileOwner_, id, [&] {
+    return styles_->materialStyles.findOrCreate(fileOwner_, id, [&] {
         const MaterialElem* const material = findMaterial(*this, id);
         return material && isColoured(*material)
                    ? createSurfaceStyle(fileOwner_, getNameInFile(*material), material->get())

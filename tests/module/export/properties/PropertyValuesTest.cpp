@@ -99,8 +99,9 @@ TEST_F(PropertyValues, ComeFromParameters) {
 }
 
 TEST_F(PropertyValues, FallBackToBuiltInParameters) {
-    const auto create = [&](ElementId namesake, ElementId ofType) {
-        return valueOf(createLabelPropertyFromElementOrBuiltIn(*file, "FireClass", &thing, &type, namesake, ofType));
+    const auto create = [&](ElementId builtInParameter, ElementId ofType) {
+        return valueOf(
+            createLabelPropertyFromElementOrBuiltIn(*file, "FireClass", &thing, &type, builtInParameter, ofType));
     };
     EXPECT_EQ(create(FIRE_RATING, ElementId()), "nothing");
     EXPECT_EQ(create(FIRE_RATING, ALL_MODEL_TYPE_COMMENTS), "IFCLABEL('')");

@@ -68,7 +68,8 @@ Err OpeningElementCreator::cutByVoids(HostObj& host) {
     Transaction transaction(document, "Cut an opening with voids");
     const AString name = getSet().getNames().takeFamilyName(
         AString::format("%s %d", AString::loadString(IDS_OPENING), host_), getCreatorId());
-    Family& family = document.add(std::make_unique<Family>(name, getSet().getSession().getKnownCategories().openings));
+    Family& family =
+        document.add(std::make_unique<Family>(name, getSet().getSession().getKnownCategories().openingCategory));
     family.setTraits({.isInPlace = true});
     ElementId opening;
     if (Err err = cutElementWithVoids(host, family, std::move(shape_), opening)) return err;

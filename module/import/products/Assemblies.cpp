@@ -48,7 +48,7 @@ Err addAssembly(const ObjectInFile& assembly, ImportSession& session, const Prod
 }    // namespace
 
 Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, const ProductImportOptions& options,
-                          AssemblyOpenings* own) {
+                          AssemblyOpenings* productOpenings) {
     const IFCHandleSet relations = getRelationsToParts(product);
     if (relations.empty()) return 0;    // most products have no parts
     ProductImportOptions parts = makeOptionsForContents(options, options.container);
@@ -64,7 +64,7 @@ Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, c
             if (importPart(part, session, parts) == kImportCancelled) return kImportCancelled;
     const auto openings = std::span(parts.assemblyOpenings).subspan(options.assemblyOpenings.size());
     warnOfOpeningsWithoutEffect(openings, session);
-    if (own) own->assign(openings.begin(), openings.end());
+    if (productOpenings) productOpenings->assign(openings.begin(), openings.end());
     return 0;
 }
 

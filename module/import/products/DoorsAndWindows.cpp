@@ -11,7 +11,7 @@
 #include "module/import/products/DoorStyles.h"
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/MaterialLayers.h"
-#include "module/import/products/MeasuredWindows.h"
+#include "module/import/products/ParametricWindows.h"
 #include "module/import/products/ProductImporters.h"
 #include "module/import/products/ProductInstances.h"
 #include "module/import/products/ProductMaterial.h"

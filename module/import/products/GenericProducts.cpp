@@ -71,7 +71,7 @@ Err processIFCProductInternal(const ObjectInFile& product, ImportSession& sessio
         // Some products have no shape, and just group others that are assigned to them. The others are imported by
         // themselves.
         if (hasAssignedProducts(product)) return 0;
-        return refuseWithoutValue(product, kSomeArgument);
+        return refuseWithoutValue(product, kSomeAttribute);
     }
     std::vector<ProductDrawing> drawings;
     if (Err err = processIFCProductRepresentations(product, session, drawings)) return err;

@@ -90,7 +90,7 @@ Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductSh
                              .isMapped = true};
     const ItemStyler styler(mapped.item, session, target);
     const Err err = processIFCRepresentation(mapped.representation, session, target);
-    if (session.getReadingGuard().isEndless(mapped.item)) {
+    if (session.getReadingGuard().exceedsLimit(mapped.item)) {
         shape = {};
         return kUnsupported;    // the user has been warned
     }

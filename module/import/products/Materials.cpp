@@ -44,15 +44,15 @@ void processIFCMaterialDefinitionRepresentation(const IFCAnyHandle& definition, 
 // Returns the appearance of the material itself. Cached, because the relations of a material that thousands of elements
 // use take long to read.
 const MaterialAppearance& readAppearance(const IFCAnyHandle& material, ImportSession& session) {
-    const auto [known, isNew] = session.getIFCMaterialTableInterface().getAppearancesForWrite().try_emplace(
+    const auto [entry, isNew] = session.getIFCMaterialTableInterface().getAppearancesForWrite().try_emplace(
         material.hasValue() ? material.stepId() : 0);
-    if (!isNew || !material.hasValue()) return known->second;
+    if (!isNew || !material.hasValue()) return entry->second;
     IFCImportMaterialData record;
     IFCHandleSet definitions;
     material.getIfExist("HasRepresentation", definitions);
     for (const IFCAnyHandle& definition : definitions)
         processIFCMaterialDefinitionRepresentation(definition, session, record);
-    return known->second = record.appearance;
+    return entry->second = record.appearance;
 }
 
 void copyAppearance(const Material& surface, MaterialAppearance& appearance) {
@@ -64,23 +64,25 @@ void copyAppearance(const Material& surface, MaterialAppearance& appearance) {
 
 }    // namespace
 
-bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, ElementId surface) {
-    const Material* const surfaceMaterial = session.getIFCMaterialTableInterface().getMaterial(surface);
+bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, ElementId surfaceMaterialId) {
+    const Material* const surfaceMaterial = session.getIFCMaterialTableInterface().getMaterial(surfaceMaterialId);
     const MaterialAppearance& appearance = readAppearance(material, session);
     return surfaceMaterial && appearance.color == surfaceMaterial->color &&
            appearance.transparency.value_or(0) == surfaceMaterial->transparency;
 }
 
-ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface,
+ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surfaceMaterialId,
                                     LayerSide side) {
     IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
-    int& known = table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surface, side}];
-    if (known) return known;
+    int& creatorId =
+        table.getMatAndColorMapForWrite()[{material.hasValue() ? material.stepId() : 0, surfaceMaterialId, side}];
+    if (creatorId) return creatorId;
 
     MaterialAppearance appearance = readAppearance(material, session);
-    const Material* const surfaceMaterial = table.getMaterial(surface);
-    if (surfaceMaterial && appearance.color && (side == LayerSide::Inside || hasSameColour(material, session, surface)))
-        return known = processIFCMaterial(material, session);
+    const Material* const surfaceMaterial = table.getMaterial(surfaceMaterialId);
+    if (surfaceMaterial && appearance.color &&
+        (side == LayerSide::Inside || hasSameColour(material, session, surfaceMaterialId)))
+        return creatorId = processIFCMaterial(material, session);
     if (surfaceMaterial) copyAppearance(*surfaceMaterial, appearance);
     // A material without a colour gets that of its hatch, unless the hatch is black, as most are.
     if (!appearance.color && appearance.cutPattern && appearance.cutPatternColor != kNoColor &&
@@ -90,24 +92,25 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
 
     AString name = material.hasValue() ? material.getString("Name") : AString();
     if (name.empty()) name = surfaceMaterial ? surfaceMaterial->name : AString::loadString(IDS_NONE_IN_BRACKETS);
-    int& knownByAppearance = table.getNameAndAppearanceMapForWrite()[{name, appearance, surfaceMaterial != nullptr}];
-    if (knownByAppearance) return known = knownByAppearance;
+    int& creatorIdOfAppearance =
+        table.getNameAndAppearanceMapForWrite()[{name, appearance, surfaceMaterial != nullptr}];
+    if (creatorIdOfAppearance) return creatorId = creatorIdOfAppearance;
     auto creator = std::make_unique<MaterialElemElementCreator>(
         name, appearance, surfaceMaterial ? UsersMaterial::Keep : UsersMaterial::Change);
-    return known = knownByAppearance = session.getElemCreatorSet().addCreator(
+    return creatorId = creatorIdOfAppearance = session.getElemCreatorSet().addCreator(
                material.hasValue() && !surfaceMaterial ? material.stepId() : newCreatorId, std::move(creator));
 }
 
-ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session) {
+ElementId paintMaterial(ElementId materialId, ElementId surfaceMaterialId, ImportSession& session) {
     const IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
-    const Material* const unpainted = table.getMaterial(material);
-    const Material* const surfaceMaterial = table.getMaterial(surface);
-    if (!unpainted || !surfaceMaterial) return unpainted ? material : surface;
+    const Material* const unpainted = table.getMaterial(materialId);
+    const Material* const surfaceMaterial = table.getMaterial(surfaceMaterialId);
+    if (!unpainted || !surfaceMaterial) return unpainted ? materialId : surfaceMaterialId;
     MaterialAppearance appearance;
     copyAppearance(*surfaceMaterial, appearance);
     appearance.isColoured = true;    // parts of the same material that aren't painted stay as they are
     const ElementId painted = findOrAddMaterial(AString(unpainted->name), appearance, session, UsersMaterial::Keep);
     const ADocument& document = *session.getDocument();
-    rememberNameInFile(*document.getElement(painted), getNameInFile(*document.getElement(material)));
+    rememberNameInFile(*document.getElement(painted), getNameInFile(*document.getElement(materialId)));
     return painted;
 }

@@ -12,14 +12,13 @@ class ImportSession;
 // material without a name.
 //
 // Many files colour the surface of a wall and not its materials, or colour both. The material then gets the colour of
-// `surface`, a material of the document, and its name as well if it has none itself. Only inner layers keep a colour of
-// their own.
-ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session, ElementId surface = {},
-                                    LayerSide side = LayerSide::Outside);
+// the surface material, and its name as well if it has none itself. Only inner layers keep a colour of their own.
+ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession& session,
+                                    ElementId surfaceMaterialId = {}, LayerSide side = LayerSide::Outside);
 
-// Returns whether the file gives the material the colour and transparency of the surface.
-bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, ElementId surface);
+// Returns whether the file gives the material the colour and transparency of the surface material.
+bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, ElementId surfaceMaterialId);
 
-// Finds or adds a material with the name of `material` and the colour of `surface`. If one of the two doesn't exist,
-// returns the other.
-ElementId paintMaterial(ElementId material, ElementId surface, ImportSession& session);
+// Finds or adds a material with the name of the first material and the colour of the second. If one of the two doesn't
+// exist, returns the other.
+ElementId paintMaterial(ElementId materialId, ElementId surfaceMaterialId, ImportSession& session);

@@ -51,19 +51,19 @@ Err importAssignedProducts(const IFCAnyHandle& product, ImportSession& session, 
             if (!assigned.isType(IFCEntityType::IfcProduct) ||
                 assigned.isType(IFCEntityType::IfcSpatialStructureElement) || findContainer(assigned).hasValue())
                 continue;
-            const ProductImportOptions inside = makeOptionsForContents(options, options.container);
-            if (processIFCProduct(assigned, session, inside) == kImportCancelled) return kImportCancelled;
+            const ProductImportOptions assignedOptions = makeOptionsForContents(options, options.container);
+            if (processIFCProduct(assigned, session, assignedOptions) == kImportCancelled) return kImportCancelled;
         }
     }
     return 0;
 }
 
 // Returns true for a part that wasn't reached through its assembly. It is imported with its assembly instead.
-bool isLeftToAssembly(const ObjectInFile& product, const ProductImportOptions& options) {
-    const bool isLeft = product.assembly.hasValue() && !options.assembly.hasValue();
-    if (isLeft && !isAggregateWithSeparateParts(product.assembly))
+bool mustWaitForAssembly(const ObjectInFile& product, const ProductImportOptions& options) {
+    const bool mustWait = product.assembly.hasValue() && !options.assembly.hasValue();
+    if (mustWait && !isAggregateWithSeparateParts(product.assembly))
         dbgWarn("IFC: What is this type that is being decomposed?");
-    return isLeft;
+    return mustWait;
 }
 
 // Records the product's assembly, host and room.
@@ -132,13 +132,13 @@ void keepContainer(const IFCAnyHandle& product, const ProductImportOptions& opti
                            options.container.isType(IFCEntityType::IfcSite) ? "IfcSite" : "IfcBuilding");
 }
 
-ProductImportOptions makeOptionsForContents(const ProductImportOptions& around, const IFCAnyHandle& container) {
-    ProductImportOptions inside;
-    inside.container = container;
-    inside.level = around.level;
-    inside.spatialGroup = around.spatialGroup;
-    inside.progress = around.progress;
-    return inside;
+ProductImportOptions makeOptionsForContents(const ProductImportOptions& outerOptions, const IFCAnyHandle& container) {
+    ProductImportOptions innerOptions;
+    innerOptions.container = container;
+    innerOptions.level = outerOptions.level;
+    innerOptions.spatialGroup = outerOptions.spatialGroup;
+    innerOptions.progress = outerOptions.progress;
+    return innerOptions;
 }
 
 bool isAggregateWithSeparateParts(const IFCAnyHandle& assembly) {
@@ -159,7 +159,7 @@ Err processIFCProduct(const IFCAnyHandle& entity, ImportSession& session, const 
     const ReadingScope reading(session, Reading::Product, product);
     if (!reading) return kNotImported;
     if (Err err = importAssignedProducts(product, session, options)) return err;
-    if (isLeftToAssembly(product, options)) return 0;
+    if (mustWaitForAssembly(product, options)) return 0;
     if (!session.startProduct(product)) return 0;    // a product may be assigned to several others
     if (Err err = advanceProgress(options.progress)) return err;
 

@@ -36,9 +36,9 @@ Err processIFCProductInternal(const ObjectInFile& product, ImportSession& sessio
 
 // --- parts ---
 // Imports each part of a product as an element of its own. Importers call this for products that can have parts. If
-// the product has no body, its openings cut the parts, and are returned in `own`.
+// the product has no body, its openings cut the parts, and are returned in `productOpenings`.
 Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, const ProductImportOptions& options,
-                          AssemblyOpenings* own = nullptr);
+                          AssemblyOpenings* productOpenings = nullptr);
 // Returns true if the product has parts but no body, like most stairs, roofs and assemblies.
 bool consistsOfParts(const IFCAnyHandle& product);
 // Adds a group for a product with parts but no body. Call this after importDecomposedParts, which returns `openings`.

@@ -19,8 +19,8 @@ ElementId chooseCategory(const ObjectInFile& product, const IFCPropertyMap& prop
     if (getImportIFCCategoryTableForWrite().lookup(product.getTypeName(), name, subcategory)) return category;
     if (category == OST_Columns && getBoolPropertyValue("Pset_ColumnCommon:LoadBearing", false, properties))
         return OST_StructuralColumns;
-    const bool canBearLoads = product.isType(IFCEntityType::IfcMember) || product.isType(IFCEntityType::IfcPlate);
-    if (category != OST_GenericModel || !canBearLoads) return category;
+    const bool isMemberOrPlate = product.isType(IFCEntityType::IfcMember) || product.isType(IFCEntityType::IfcPlate);
+    if (category != OST_GenericModel || !isMemberOrPlate) return category;
     return options.assembly.isType(IFCEntityType::IfcCurtainWall) || isForCurtainWalls(product.type)
                ? category
                : OST_StructuralFraming;

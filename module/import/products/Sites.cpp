@@ -33,9 +33,9 @@ static std::vector<FamilyKey::Point> listCorners(const IFCImportSiteData& piece)
 // Reads the pieces of the terrain. The first one gets the properties of a site without a body. Files list the pieces in
 // any order, so the one that reaches farthest along x, and then along y, is put first.
 static Err readPieces(const IFCAnyHandle& shape, ImportSession& session, IFCImportSiteDataArr& ground) {
-    const std::size_t knownCount = ground.sites.size();
+    const std::size_t countBefore = ground.pieces.size();
     if (Err err = processIFCRepresentation(shape, session, {.record = &ground})) return err;
-    std::ranges::sort(ground.sites | std::views::drop(knownCount), std::greater(), listCorners);
+    std::ranges::sort(ground.pieces | std::views::drop(countBefore), std::greater(), listCorners);
     return 0;
 }
 
@@ -61,7 +61,7 @@ Err processIFCSite(const ObjectInFile& site, ImportSession& session, const Produ
     IFCImportSiteDataArr ground;
     const ImportWarnings warningsBefore = session.getWarnings();
     const Err err = readGround(site, session, hasBody, ground);
-    if (!hasBody && (err || ground.sites.empty())) {
+    if (!hasBody && (err || ground.pieces.empty())) {
         session.getWarnings() = warningsBefore;    // the site may still be imported as a generic product
         return err ? err : kNotImported;
     }
@@ -74,7 +74,7 @@ Err processIFCSite(const ObjectInFile& site, ImportSession& session, const Produ
         id = site.stepId();
         globalId = session.getGlobalId(site);
     }
-    for (const IFCImportSiteData& piece : ground.sites) {
+    for (const IFCImportSiteData& piece : ground.pieces) {
         const ElementCreatorId added = session.getElemCreatorSet().addCreator(
             id, std::make_unique<SiteSurfaceElementCreator>(piece, site.stepId(), std::exchange(globalId, {}),
                                                             std::exchange(properties, {})));

@@ -21,14 +21,14 @@
 #include "module/import/shapes/ObjectPlacements.h"
 #include "module/import/shapes/RepresentationChoice.h"
 #include "module/import/shapes/RepresentationReader.h"
-#include "module/import/shapes/profiles/OutlineRings.h"
+#include "module/import/shapes/profiles/OutlineAreas.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 
 namespace {
 
 struct SpaceBody {
     std::vector<CurveLoop> outline;    // in plan, with its holes
-    double floor = 0, height = 0;
+    double floorElevation = 0, height = 0;
     std::unique_ptr<Geometry> solid;    // null if the room is shown as a prism
 };
 
@@ -49,10 +49,10 @@ Err readPrism(const IFCAnyHandle& space, const IFCAnyHandle& representation, Imp
     applyPerpendicularCuts(prism, cuts);
     if (!cuts.empty() || !(prism.depth > 0)) return kNotImported;
     const double start = prism.loops[0].first()->getEnd(0).z;
-    body.floor = prism.direction.z > 0 ? start : start - prism.depth;
+    body.floorElevation = prism.direction.z > 0 ? start : start - prism.depth;
     body.height = prism.depth;
     body.outline.assign(std::make_move_iterator(prism.loops.begin()), std::make_move_iterator(prism.loops.end()));
-    for (CurveLoop& loop : body.outline) loop.move({0, 0, body.floor - start});
+    for (CurveLoop& loop : body.outline) loop.move({0, 0, body.floorElevation - start});
     return 0;
 }
 
@@ -77,7 +77,7 @@ Err readSolid(const IFCAnyHandle& representation, ImportSession& session, Geomet
 }
 
 // Finds the largest horizontal face that points down.
-void findFloor(const Geometry& solid, std::vector<CurveLoop>& outline) {
+void findFloorOutline(const Geometry& solid, std::vector<CurveLoop>& outline) {
     constexpr double kNormalTolerance = 1e-6;
     const Face* floor = nullptr;
     for (const Face& face : solid.faces())
@@ -136,20 +136,20 @@ Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, SpaceBody& 
     if (Err err = readSolid(representation, session, *solid)) return err;
     if (Err err = solid->computeBBoxes(box)) return err;
     mergeCoplanarFaces(*solid);    // many programs write spaces as triangles
-    findFloor(*solid, body.outline);
+    findFloorOutline(*solid, body.outline);
     if (body.outline.empty()) findObliqueOutline(representation, session, body.outline);
     if (body.outline.empty()) findOutlineFromAbove(*solid, box.min.z, body.outline);
     if (body.outline.empty()) return kNotImported;
-    body.floor = box.min.z;
+    body.floorElevation = box.min.z;
     body.height = box.max.z - box.min.z;
-    constexpr double kRounding = 1e-4;
+    constexpr double kVolumeTolerance = 1e-4;
     Geometry prism;
     BBox prismBox;    // compared, too, because an oblique prism has the same volume
-    const bool isDrawn =
+    const bool isBuilt =
         prism.extrudeCurveLoops(body.outline, {0, 0, 1}, body.height) == 0 && prism.computeBBoxes(prismBox) == 0;
-    const bool isPrism = isDrawn && vecAlmostEqual(box.min, prismBox.min, kVertexTolerance) &&
+    const bool isPrism = isBuilt && vecAlmostEqual(box.min, prismBox.min, kVertexTolerance) &&
                          vecAlmostEqual(box.max, prismBox.max, kVertexTolerance) &&
-                         std::abs(solid->getVolume() - prism.getVolume()) <= kRounding * prism.getVolume();
+                         std::abs(solid->getVolume() - prism.getVolume()) <= kVolumeTolerance * prism.getVolume();
     // Faces with gaps enclose no volume. Such a room is shown as a prism.
     if (!isPrism && solid->getVolume() > 0) body.solid = std::move(solid);
     return 0;
@@ -242,7 +242,7 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, const Pro
     }
     creator->setLevelCreatorId(options.level);
     creator->setHeight(body.height);
-    creator->setFloor(body.floor);
+    creator->setFloor(body.floorElevation);
     creator->setBoundaryLoops(std::move(body.outline));
     creator->setBody(std::move(body.solid));
     session.getElemCreatorSet().addCreator(space.stepId(), std::move(creator));

@@ -23,7 +23,7 @@ struct IFCWallPairJoin {
 };
 
 struct IFCWallPairData {
-    std::array<bool, 2> isAdded{};    // whether each wall is imported
+    std::array<bool, 2> isImported{};
     // Where each wall is connected: 0 is the start of the host's wall, 1 its end, -1 its side. No value if the file
     // doesn't say.
     std::array<std::optional<int>, 2> ends;
@@ -39,6 +39,6 @@ public:
     void apply(ImportSession& session) const;
 
 private:
-    std::vector<int> walls_;    // by their numbers in the file
+    std::vector<int> wallNumbers_;    // in the file
     std::map<IFCWallPairJoin, IFCWallPairData> connections_;
 };

@@ -19,7 +19,7 @@ enum class RepresentationPurpose { Body = 0, Axis = 1, Annotation = 2, Boundary 
 struct KnownCategories {
     std::map<IFCAnyHandle, CategoryChoice> choices;
     std::map<std::pair<ElementId, RepresentationPurpose>, ElementId> subcategories;
-    ElementId openings;
+    ElementId openingCategory;
 };
 
 // Looks for a category other than Generic Models: first that of the object's assembly, then that of its type, and last

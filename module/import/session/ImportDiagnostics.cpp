@@ -7,45 +7,45 @@
 namespace {
 
 // Returns the text of the warning. `value` is the one in the file or the expected one.
-AString describeMissingValue(const IFCAnyHandle& entity, int argument, const AString& value) {
+AString describeMissingValue(const IFCAnyHandle& entity, int attribute, const AString& value) {
     if (!entity.hasValue()) return "IFC: Invalid handle passed to giveExpectedValueWarning.";
-    if (argument > 0)
-        return AString::format("IFC: Expected value for argument %d of %s (#%d), found %s", argument,
+    if (attribute > 0)
+        return AString::format("IFC: Expected value for argument %d of %s (#%d), found %s", attribute,
                                entity.getTypeName(), entity.stepId(), value);
     return AString::format("IFC: Expected value for argument of %s (#%d), found %s", entity.getTypeName(),
                            entity.stepId(), value);
 }
 
-void checkArgument(int argument) {
-    if (argument == 0) dbgWarn("IFC: Arguments start with 1, not 0!");
+void checkAttributeNumber(int attribute) {
+    if (attribute == 0) dbgWarn("IFC: Arguments start with 1, not 0!");
 }
 
 }    // namespace
 
-void giveExpectedValueWarning(const IFCAnyHandle& entity, int argument, ImportWarnings* warnings) {
+void giveExpectedValueWarning(const IFCAnyHandle& entity, int attribute, ImportWarnings* warnings) {
     if (!warnings && !isDbgWarnEnabled()) return;
-    checkArgument(argument);
+    checkAttributeNumber(attribute);
     const AString text =
-        argument == kNoHandle ? AString("IFC: Handle has no value.") : describeMissingValue(entity, argument, "'$'");
+        attribute == kNoHandle ? AString("IFC: Handle has no value.") : describeMissingValue(entity, attribute, "'$'");
     if (warnings) return warnings->add(text);
-    const bool isSerious = entity.hasValue() && (argument == 0 || argument == kSomeArgument);
+    const bool isSerious = entity.hasValue() && (attribute == 0 || attribute == kSomeAttribute);
     dbgWarn(isSerious ? DbgSeverity::Serious : DbgSeverity::Ordinary, "%s", text);
 }
 
-void giveExpectedValueWarning(const IFCAnyHandle& entity, const AString& expected, int argument) {
+void giveExpectedValueWarning(const IFCAnyHandle& entity, const AString& expected, int attribute) {
     if (!isDbgWarnEnabled()) return;
-    checkArgument(argument);
-    dbgWarn("%s", argument == kNoHandle ? AString::format("IFC: Handle has no value, expecting %s.", expected)
-                                        : describeMissingValue(entity, argument, expected));
+    checkAttributeNumber(attribute);
+    dbgWarn("%s", attribute == kNoHandle ? AString::format("IFC: Handle has no value, expecting %s.", expected)
+                                         : describeMissingValue(entity, attribute, expected));
 }
 
-Err refuseWithoutValue(const IFCAnyHandle& entity, int argument) {
-    giveExpectedValueWarning(entity, argument);
+Err refuseWithoutValue(const IFCAnyHandle& entity, int attribute) {
+    giveExpectedValueWarning(entity, attribute);
     return kNotImported;
 }
 
-Err refuseWithoutValue(const IFCAnyHandle& entity, const AString& expected, int argument) {
-    giveExpectedValueWarning(entity, expected, argument);
+Err refuseWithoutValue(const IFCAnyHandle& entity, const AString& expected, int attribute) {
+    giveExpectedValueWarning(entity, expected, attribute);
     return kNotImported;
 }
 

@@ -11,16 +11,16 @@
 
 class ImportWarnings;
 
-// The `argument` of the functions below, which says what has no value: the handle itself, or one of the entity's
+// The `attribute` of the functions below, which says what has no value: the handle itself, or one of the entity's
 // attributes. An attribute can also be given by its number, counted from 1.
-enum IFCArgument : int { kSomeArgument = -1, kNoHandle = -2 };
+enum : int { kSomeAttribute = -1, kNoHandle = -2 };
 
 // Warn that a handle or attribute has no value: the user if `warnings` is given, and otherwise the developers.
-void giveExpectedValueWarning(const IFCAnyHandle& entity, int argument, ImportWarnings* warnings = nullptr);
-void giveExpectedValueWarning(const IFCAnyHandle& entity, const AString& expected, int argument);
+void giveExpectedValueWarning(const IFCAnyHandle& entity, int attribute, ImportWarnings* warnings = nullptr);
+void giveExpectedValueWarning(const IFCAnyHandle& entity, const AString& expected, int attribute);
 // Warn the developers that a handle or attribute has no value, and return kNotImported.
-Err refuseWithoutValue(const IFCAnyHandle& entity, int argument);
-Err refuseWithoutValue(const IFCAnyHandle& entity, const AString& expected, int argument);
+Err refuseWithoutValue(const IFCAnyHandle& entity, int attribute);
+Err refuseWithoutValue(const IFCAnyHandle& entity, const AString& expected, int attribute);
 
 // Warn the user. leaveOut also returns kUnsupported.
 Err leaveOut(const IFCAnyHandle& entity, ImportWarnings& warnings);

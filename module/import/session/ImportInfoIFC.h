@@ -19,9 +19,9 @@ public:
 
     // Sets the placement that becomes the document's origin, and the transform from the file's coordinates to those of
     // the document, in file units.
-    void setSite(const IFCAnyHandle& placement, const Trf& toSite) {
-        toSite_ = toSite;
-        knownPlacements_ = {{0, toSite}};
+    void setSite(const IFCAnyHandle& placement, const Trf& fileToDocument) {
+        fileToDocument_ = fileToDocument;
+        knownPlacements_ = {{0, fileToDocument}};
         if (placement.hasValue()) knownPlacements_[placement.id()] = {};
     }
     // The placements read so far, relative to the document's origin and in file units, by their ids. 0 is the origin of
@@ -30,13 +30,13 @@ public:
     KnownPlacements& getKnownPlacements() { return knownPlacements_; }
     // The world coordinate system of the whole file, in file units. It gives the file's position in the world. In a new
     // project, it doesn't affect the positions of elements in the document.
-    const Trf& getWorld() const { return world_; }
-    void setWorld(const Trf& world) { world_ = world; }
+    const Trf& getWorldCoordinateSystem() const { return worldCoordinateSystem_; }
+    void setWorldCoordinateSystem(const Trf& world) { worldCoordinateSystem_ = world; }
     // Returns the transform from the document to the world, in file units.
-    Trf getTrfToWorld() const { return Trf::concatTrf(world_, toSite_.getInverse()); }
+    Trf getTrfToWorld() const { return Trf::concatTrf(worldCoordinateSystem_, fileToDocument_.getInverse()); }
 
 private:
-    Trf toSite_, world_;
+    Trf fileToDocument_, worldCoordinateSystem_;
     KnownPlacements knownPlacements_{{0, Trf()}};
     double viewScale_ = 1;
 };
@@ -44,12 +44,12 @@ private:
 // Restores the previous view scale at the end of a representation, which may set its own.
 class IFCViewScaleSetter {
 public:
-    explicit IFCViewScaleSetter(ImportInfoIFC& frame) : frame_(frame), previous_(frame.getViewScale()) {}
-    ~IFCViewScaleSetter() { frame_.setViewScale(previous_); }
+    explicit IFCViewScaleSetter(ImportInfoIFC& info) : info_(info), previousScale_(info.getViewScale()) {}
+    ~IFCViewScaleSetter() { info_.setViewScale(previousScale_); }
     IFCViewScaleSetter(const IFCViewScaleSetter&) = delete;
     IFCViewScaleSetter& operator=(const IFCViewScaleSetter&) = delete;
 
 private:
-    ImportInfoIFC& frame_;
-    const double previous_;
+    ImportInfoIFC& info_;
+    const double previousScale_;
 };

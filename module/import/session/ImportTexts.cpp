@@ -4,7 +4,7 @@ AString loadAndFormatResourceString(ImportText id) {
     const AString textOfHost = AString::loadString(id);
     if (!textOfHost.empty()) return textOfHost;
     switch (id) {
-#define X(constant, number, meaning, text) \
+#define X(constant, number, severity, text) \
     case constant: return text;
         IMPORT_TEXTS(X)
 #undef X
@@ -15,8 +15,8 @@ AString loadAndFormatResourceString(ImportText id) {
 bool isLoss(ImportText id) {
     enum { Note, Loss };
     switch (id) {
-#define X(constant, number, meaning, text) \
-    case constant: return meaning == Loss;
+#define X(constant, number, severity, text) \
+    case constant: return severity == Loss;
         IMPORT_TEXTS(X)
 #undef X
     }

@@ -49,7 +49,7 @@
     X(IDS_IFC_REFERENCE_NO_USAGE, 43265, Note, "The reference property #%d has no usage name and was left out.")       \
     X(IDS_IFC_SECOND_BODY, 43266, Loss, "The second body #%d of the product #%d was left out.")                        \
     X(IDS_IFC_BOOLEAN_FAILED, 43268, Loss, "%s #%d can't be combined with %s #%d.")                                    \
-    X(IDS_IFC_CURVE_REFUSED, 43269, Loss,                                                                              \
+    X(IDS_IFC_SKETCH_SHORT_EDGE, 43269, Loss,                                                                          \
       "The outline of the body #%d has an edge that is too short. The body was left out.")                             \
     X(IDS_IFC_NO_BUILDING_ELEMENTS, 43273, Note, "The file holds no part of a building that can be imported.")         \
     X(IDS_IFC_ETC, 43274, Note, "…")                                                                                   \
@@ -68,20 +68,20 @@
     X(IDS_IFC_PROPERTY_LOST, 43288, Note, "Properties whose values can't be imported:")                                \
     X(IDS_IFC_PROPERTY_TWICE, 43304, Note,                                                                             \
       "Properties that were replaced by another one with the same name in the same set: %d")                           \
-    X(IDS_IFC_FRAME_UNREADABLE, 43295, Loss,                                                                           \
+    X(IDS_IFC_POSITION_UNREADABLE, 43295, Loss,                                                                        \
       "The position of the project or its site couldn't be read, so it was placed at the origin:")                     \
     X(IDS_IFC_OTHER_SITE, 43303, Note,                                                                                 \
       "The project already has a site. Elements on the site in the file were imported, but not its own data:")         \
     X(IDS_IFC_FAR_AWAY, 43306, Note,                                                                                   \
       "The imported model lies about %.1f km from the rest of the project. They probably use different origins.")      \
-    X(IDS_IFC_NO_PLACE, 43305, Note, "Not imported: %s (%d)")                                                          \
+    X(IDS_IFC_DATA_NOT_IMPORTED, 43305, Note, "Not imported: %s (%d)")                                                 \
     X(IDS_IFC_GROUND_POINTS, 43307, Note, "Survey points that don't form a terrain surface were left out:")            \
     X(IDS_IFC_LENGTH_UNIT_UNREADABLE, 43296, Loss, "The unit of length can't be read. Metres were assumed:")           \
     X(IDS_IFC_NO_SOLID_KERNEL, 43297, Loss,                                                                            \
       "The program solid-kernel can't be started. Without it, cuts through curved shapes are less precise or missing.")
 
 enum ImportText : int {
-#define X(constant, number, meaning, text) constant = number,
+#define X(constant, number, severity, text) constant = number,
     IMPORT_TEXTS(X)
 #undef X
 };

@@ -45,16 +45,16 @@ void ImportWarnings::count(ImportText id) {
 }
 
 void ImportWarnings::addLoss(const AString& text) {
-    losses_.insert(text);
+    lossPrefixes_.insert(text);
     add(text);
 }
 
 std::vector<AString> ImportWarnings::getLosses() const {
-    std::vector<AString> found;
-    for (const AString& beginning : losses_)
+    std::vector<AString> losses;
+    for (const AString& beginning : lossPrefixes_)
         if (const auto text = findSameBeginning(texts_, beginning, beginning.length()); text != texts_.end())
-            found.push_back(*text);
-    return found;
+            losses.push_back(*text);
+    return losses;
 }
 
 void ImportWarnings::warnNotImported(const IFCAnyHandle& entity) {

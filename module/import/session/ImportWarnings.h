@@ -32,7 +32,7 @@ public:
     template <class... Arguments>
     AString format(ImportText id, const Arguments&... arguments) {
         AString text = loadAndFormatResourceString(id, arguments...);
-        if (isLoss(id)) losses_.insert(text);
+        if (isLoss(id)) lossPrefixes_.insert(text);
         return text;
     }
 
@@ -60,7 +60,7 @@ public:
 private:
     Texts texts_;
     std::map<AString, std::set<AString>> suffixes_;    // by prefix
-    std::set<AString> losses_;                         // how the warnings about losses begin
+    std::set<AString> lossPrefixes_;
     std::map<ImportText, int> counts_;
     std::set<IFCAnyHandle> leftOut_;
 };

@@ -21,21 +21,22 @@ public:
     // The deepest nesting of scopes. No building needs so many levels, and a stack of 8 MB is large enough for them.
     static constexpr std::size_t kMaxDepth = 250;
     // How often one product may read entities again, such as mapped shapes. Repetitions explode only in deep nesting,
-    // so the limit is higher up to `kShallow` levels: grandstands with all their seats have two or three.
-    static constexpr int kMaxRepeats = 100'000, kMaxShallowRepeats = 600'000, kShallow = 4;
+    // so the limit is higher up to `kMaxShallowDepth` levels: grandstands with all their seats have two or three.
+    static constexpr int kMaxRepeats = 100'000, kMaxShallowRepeats = 600'000, kMaxShallowDepth = 4;
 
     bool enter(Reading purpose, const IFCAnyHandle& entity);
     void leave();
     // Whether a product has reached its limit, largely because of this entity. The entity's data are incomplete, and
     // may be enormous.
-    bool isEndless(const IFCAnyHandle& entity) const { return endless_.contains(entity); }
+    bool exceedsLimit(const IFCAnyHandle& entity) const { return overLimit_.contains(entity); }
     // Returns whether the product may copy a result that took this many readings, and counts them if so. Copies have
     // their own limit: a product that has reached it can still read.
     bool allowCopy(int readings);
-    int getReadings() const { return budgets_.back().total; }    // by this product so far, including copies
-    int getRefusals() const { return refusals_; }                // in this import
-    // Whether to warn the user: once for each entity, and only for the first one beyond a product's limit.
-    bool isNewlyRefused(const IFCAnyHandle& entity);
+    int getReadings() const { return budgets_.back().readings; }    // by this product so far, including copies
+    int getRefusals() const { return refusals_; }                   // in this import
+    // Records that an entity wasn't read. Returns whether to warn the user: once for each entity, and only for the
+    // first one beyond a product's limit.
+    bool recordRefusal(const IFCAnyHandle& entity);
 
 private:
     struct OpenReading {
@@ -45,7 +46,8 @@ private:
     };
     // The readings of one product or spatial element.
     struct Budget {
-        int readings = 0, repeats = 0, shallowRepeats = 0, copies = 0, total = 0;
+        int readings = 0;    // including copies
+        int multiplyingReadings = 0, repeats = 0, shallowRepeats = 0, copies = 0;
         bool isSpent = false, isReported = false;
         // Entities, each with the purpose of reading it: a line may be read as an item and as a curve.
         std::unordered_set<std::uint64_t> seen;
@@ -53,9 +55,9 @@ private:
     bool spendReading(Reading purpose, const IFCAnyHandle& entity);
     bool isDeep(Reading purpose) const;
 
-    std::vector<OpenReading> open_;
+    std::vector<OpenReading> openReadings_;
     std::vector<Budget> budgets_{1};
-    std::set<IFCAnyHandle> refused_, endless_;
+    std::set<IFCAnyHandle> refused_, overLimit_;
     int refusals_ = 0;
 };
 

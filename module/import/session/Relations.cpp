@@ -6,21 +6,21 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ReadingGuard.h"
 
-static IFCHandleSet getRelations(const IFCAnyHandle& entity, const char* relations) {
-    IFCHandleSet found;
-    if (entity.hasValue()) entity.getIfExist(relations, found);
-    return found;
+static IFCHandleSet getRelations(const IFCAnyHandle& entity, const char* attribute) {
+    IFCHandleSet relations;
+    if (entity.hasValue()) entity.getIfExist(attribute, relations);
+    return relations;
 }
 
 // Returns the related entity that `isWanted` accepts. If an invalid file has several, their order is arbitrary, so the
 // relation with the lowest GlobalId counts.
-static IFCAnyHandle getFirstRelated(const IFCAnyHandle& entity, const char* relations, const char* other,
+static IFCAnyHandle getFirstRelated(const IFCAnyHandle& entity, const char* attribute, const char* other,
                                     bool (*isWanted)(const IFCAnyHandle&)) {
-    IFCHandleSet found = getRelations(entity, relations);
-    std::erase_if(found, [&](const IFCAnyHandle& relation) { return !isWanted(relation.get(other)); });
-    if (found.empty()) return {};
+    IFCHandleSet relations = getRelations(entity, attribute);
+    std::erase_if(relations, [&](const IFCAnyHandle& relation) { return !isWanted(relation.get(other)); });
+    if (relations.empty()) return {};
     const auto getId = [](const IFCAnyHandle& relation) { return relation.getString("GlobalId"); };
-    return (found.size() == 1 ? *found.begin() : std::ranges::min(found, {}, getId)).get(other);
+    return (relations.size() == 1 ? *relations.begin() : std::ranges::min(relations, {}, getId)).get(other);
 }
 
 static bool isSpatial(const IFCAnyHandle& entity) { return entity.isType(IFCEntityType::IfcSpatialStructureElement); }
@@ -59,8 +59,9 @@ ObjectInFile::ObjectInFile(const IFCAnyHandle& object)
     const IFCHandleSet associations = getRelations(object, "HasAssociations");
     for (const IFCAnyHandle& relation : associations)
         if (relation.isType(IFCEntityType::IfcRelAssociatesClassification))
-            classes.push_back(relation.get("RelatingClassification"));
-    if (getMaterialLayerSetUsage(associations, layers, material) == 0) material = layers.get("ForLayerSet");
+            classifications.push_back(relation.get("RelatingClassification"));
+    if (getMaterialLayerSetUsage(associations, layerSetUsage, material) == 0)
+        material = layerSetUsage.get("ForLayerSet");
 }
 
 IFCAnyHandle findAssembly(const IFCAnyHandle& product) {
@@ -85,12 +86,12 @@ IFCAnyHandle findStoreyOfPart(const IFCAnyHandle& part) {
     const IFCHandleSet references = getRelations(part, "ReferencedInStructures");
     // Other references list the storeys through which a product extends.
     if (references.size() != 1 || !findAssembly(part).hasValue()) return {};
-    const IFCAnyHandle spatial = references.begin()->get("RelatingStructure");
-    return spatial.isType(IFCEntityType::IfcBuildingStorey) ? spatial : IFCAnyHandle();
+    const IFCAnyHandle spatialElement = references.begin()->get("RelatingStructure");
+    return spatialElement.isType(IFCEntityType::IfcBuildingStorey) ? spatialElement : IFCAnyHandle();
 }
 
-IFCAnyHandle findBuilding(const IFCAnyHandle& spatial) {
-    IFCAnyHandle element = spatial;
+IFCAnyHandle findBuilding(const IFCAnyHandle& spatialElement) {
+    IFCAnyHandle element = spatialElement;
     for (std::size_t level = 0; level < ReadingGuard::kMaxDepth && element.hasValue(); ++level) {
         if (element.isType(IFCEntityType::IfcBuilding)) return element;
         element = getFirstRelated(element, "Decomposes", "RelatingObject", isSpatial);

@@ -11,10 +11,10 @@ namespace {
 Err readExtrudedCurve(const IFCAnyHandle& surface, ImportSession& session, std::vector<CurveLoop>& outlines) {
     SweptCurves swept;
     if (Err err = readSweptCurves(surface, session, swept)) return err;
-    if (swept.start.size() != 1) return kNotImported;
+    if (swept.curves.size() != 1) return kNotImported;
 
     const XYZ path = swept.path;
-    CurveLoop start = std::move(swept.start[0]), end = start;
+    CurveLoop start = std::move(swept.curves[0]), end = start;
     end.move(path);
     if (start.isOpen()) {
         const XYZ from = start.first()->getEnd(0), to = start.last()->getEnd(1);

@@ -10,7 +10,7 @@
 Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     ShapeTarget elementTarget = target;
     auto* const terrain = dynamic_cast<IFCImportSiteDataArr*>(target.record);
-    if (terrain) elementTarget.record = &terrain->sites.emplace_back();
+    if (terrain) elementTarget.record = &terrain->pieces.emplace_back();
     auto* const curves = dynamic_cast<IFCImportCurveData*>(target.record);
     CurveLoop allCurves(true);
     Err failure = 0;
@@ -33,7 +33,7 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
         allCurves.updateCurveLoopOpenStatus();
         curves->loop = std::move(allCurves);
     }
-    if (terrain && read == 0) terrain->sites.pop_back();
+    if (terrain && read == 0) terrain->pieces.pop_back();
     return read > 0 ? 0 : failure;
 }
 

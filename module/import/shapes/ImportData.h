@@ -52,5 +52,5 @@ struct IFCImportSiteData final : IFCImportData {
 };
 
 struct IFCImportSiteDataArr final : IFCImportData {
-    std::vector<IFCImportSiteData> sites;
+    std::vector<IFCImportSiteData> pieces;
 };

@@ -13,7 +13,7 @@
 Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle map = item.get("MappingSource"), transform = item.get("MappingTarget");
     const IFCAnyHandle representation = map.hasValue() ? map.get("MappedRepresentation") : map;
-    if (!representation.hasValue() || !transform.hasValue()) return refuseWithoutValue(item, kSomeArgument);
+    if (!representation.hasValue() || !transform.hasValue()) return refuseWithoutValue(item, kSomeAttribute);
 
     auto* const instance = dynamic_cast<IFCImportInstanceData*>(target.record);
     IFCImportTrfScope scope(session);

@@ -10,22 +10,22 @@
 Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
     IFCImportTrfScope scope;
     if (Err err = processIFCLocalPlacement(placement, scope)) return err;
-    Trf toSite = scope.getTrf();
-    if (Err err = toSite.invert()) return err;
-    session.getImportInfoIFC().setSite(placement, toSite);
+    Trf fileToDocument = scope.getTrf();
+    if (Err err = fileToDocument.invert()) return err;
+    session.getImportInfoIFC().setSite(placement, fileToDocument);
     return 0;
 }
 
-// Adds a placement and those that it is relative to, with their positions relative to the site. The site's own
-// placement isn't applied and undone, because that would lose digits.
+// Adds a placement and those that it is relative to, with their positions relative to the document's origin. The site's
+// own placement isn't applied and undone, because that would lose digits.
 static Err addToKnownPlacements(const IFCAnyHandle& placement, ImportInfoIFC::KnownPlacements& placements) {
     std::vector<IFCAnyHandle> chain;
     if (Err err = getPlacementChain(placement, chain)) return err;
-    const auto known =
+    const auto firstKnown =
         std::ranges::find_if(chain, [&](const IFCAnyHandle& each) { return placements.contains(each.id()); });
     IFCImportTrfScope scope;
-    scope.pushTrf(placements.at(known == chain.end() ? 0 : known->id()));
-    for (auto next = std::reverse_iterator(known); next != chain.rend(); ++next) {
+    scope.pushTrf(placements.at(firstKnown == chain.end() ? 0 : firstKnown->id()));
+    for (auto next = std::reverse_iterator(firstKnown); next != chain.rend(); ++next) {
         if (Err err = readPlacementChain({*next}, scope)) return err;
         placements[next->id()] = scope.getTrf();
     }
@@ -33,11 +33,11 @@ static Err addToKnownPlacements(const IFCAnyHandle& placement, ImportInfoIFC::Kn
 }
 
 Err processIFCObjectPlacement(const IFCAnyHandle& placement, ImportSession& session, IFCImportTrfScope& scope) {
-    ImportInfoIFC::KnownPlacements& known = session.getImportInfoIFC().getKnownPlacements();
-    if (Err err = known.contains(placement.id()) ? 0 : addToKnownPlacements(placement, known)) {
+    ImportInfoIFC::KnownPlacements& knownPlacements = session.getImportInfoIFC().getKnownPlacements();
+    if (Err err = knownPlacements.contains(placement.id()) ? 0 : addToKnownPlacements(placement, knownPlacements)) {
         dbgWarn("IFC: Error processing %s (#%d)", placement.getTypeName(), placement.stepId());
         return err;
     }
-    scope.pushTrf(known.at(placement.id()));
+    scope.pushTrf(knownPlacements.at(placement.id()));
     return 0;
 }

@@ -132,7 +132,7 @@ Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& sessio
     auto* const solids = dynamic_cast<IFCImportManyExtrusionData*>(target.record);
     const std::size_t solidsBefore = solids ? solids->getAllExtrusions().size() : 0;
     if (Err err = row->read(item, session, itemTarget)) return err;
-    if (session.getReadingGuard().isEndless(item)) {
+    if (session.getReadingGuard().exceedsLimit(item)) {
         while (solids && solids->getAllExtrusions().size() > solidsBefore) solids->removeExtrusionData();
         return kUnsupported;    // the user has been warned
     }

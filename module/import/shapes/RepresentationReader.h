@@ -24,7 +24,7 @@ struct ShapeTarget {
     bool noMeshForLargeShells = false;    // large shells keep their faces
     XYZ axisScales{1, 1, 1};              // of the mapped item around the shapes
     bool isMapped = false;                // whether the shapes belong to a mapped item, and may be used several times
-    BBox within{};                        // shapes outside this box don't matter; empty for no limit
+    BBox regionOfInterest{};              // shapes outside this box don't matter; empty for no limit
 };
 
 // Reads all items. Those that can't be read are left out, with a warning. Fails if none can be read, or if the user

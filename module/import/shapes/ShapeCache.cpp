@@ -16,7 +16,9 @@ IFCImportManyExtrusionData* asSolids(const ShapeTarget& target) {
 
 // Returns true for graphics and records of extrusions. Cutting tools can't be copied, because only their part near the
 // cut is read.
-bool canBeCopied(const ShapeTarget& target) { return target.within.isEmpty() && (!target.record || asSolids(target)); }
+bool canBeCopied(const ShapeTarget& target) {
+    return target.regionOfInterest.isEmpty() && (!target.record || asSolids(target));
+}
 
 // Returns true for shapes that are only shown, and never edited, cut or measured.
 bool canBeShared(const ShapeTarget& target) {
@@ -46,14 +48,14 @@ XYZ getExactDirection(const XYZ& horizontal) {
 
 }    // namespace
 
-ShapeCache::Circumstances::Circumstances(ImportSession& session, const ShapeTarget& target)
+ShapeCache::ReadingContext::ReadingContext(ImportSession& session, const ShapeTarget& target)
     : frame(getLocalFrame(session.getImportInfoIFC())), axisScales(target.axisScales),
       viewScale(session.getImportInfoIFC().getViewScale()), isDrawn(target.group), isRecorded(target.record),
       noMeshForLargeShells(target.noMeshForLargeShells),
       rules(target.record ? asSolids(target)->getRules() : ExtrusionRules()) {}
 
-std::optional<Trf> ShapeCache::Circumstances::findMove(const Circumstances& earlier) const {
-    Circumstances moved = earlier;
+std::optional<Trf> ShapeCache::ReadingContext::findMove(const ReadingContext& earlier) const {
+    ReadingContext moved = earlier;
     moved.frame = frame;
     if (moved != *this) return {};
     if (earlier.frame == frame) return Trf();
@@ -61,9 +63,9 @@ std::optional<Trf> ShapeCache::Circumstances::findMove(const Circumstances& earl
     Trf move = earlier.frame;
     if (move.invert()) return {};
     move = Trf::concatTrf(frame, move);
-    const bool isTurned = vecAlmostEqual(move.z, {0, 0, 1}) && vecAlmostEqual(vecCross(move.z, move.x), move.y) &&
-                          almostEqual(vecLength(move.x), 1);
-    if (!isTurned) return {};
+    const bool isRotationAboutZ = vecAlmostEqual(move.z, {0, 0, 1}) &&
+                                  vecAlmostEqual(vecCross(move.z, move.x), move.y) && almostEqual(vecLength(move.x), 1);
+    if (!isRotationAboutZ) return {};
     move.x = getExactDirection(move.x);
     move.y = {-move.x.y, move.x.x, 0};
     move.z = {0, 0, 1};
@@ -75,44 +77,45 @@ std::optional<Trf> ShapeCache::Circumstances::findMove(const Circumstances& earl
 
 ShapeCache::CachedShape ShapeCache::readShape(const IFCAnyHandle& representation, ImportSession& session,
                                               const ShapeTarget& target, Reader reader) {
-    CachedShape made;
-    ShapeTarget ownTarget = target;
-    if (target.group) ownTarget.group = &made.shape.graphics;
+    CachedShape cached;
+    ShapeTarget cacheTarget = target;
+    if (target.group) cacheTarget.group = &cached.shape.graphics;
     if (const IFCImportManyExtrusionData* const solids = asSolids(target)) {
-        made.shape.solids = IFCImportManyExtrusionData(solids->getRules());
-        ownTarget.record = &made.shape.solids;
+        cached.shape.solids = IFCImportManyExtrusionData(solids->getRules());
+        cacheTarget.record = &cached.shape.solids;
     }
-    const int before = session.getReadingGuard().getReadings();
-    made.result = reader(representation, session, ownTarget);
-    made.readings = session.getReadingGuard().getReadings() - before;
-    if (ownTarget.record) made.reason = ownTarget.record->reason;
-    return made;
+    const int readingsBefore = session.getReadingGuard().getReadings();
+    cached.result = reader(representation, session, cacheTarget);
+    cached.readings = session.getReadingGuard().getReadings() - readingsBefore;
+    if (cacheTarget.record) cached.reason = cacheTarget.record->reason;
+    return cached;
 }
 
-Err ShapeCache::readAndKeep(Variant& known, const Circumstances& now, const IFCAnyHandle& representation,
+Err ShapeCache::readAndKeep(Variant& variant, const ReadingContext& context, const IFCAnyHandle& representation,
                             ImportSession& session, const ShapeTarget& target, Reader reader) {
-    const int refusals = session.getReadingGuard().getRefusals();
-    CachedShape made = readShape(representation, session, target, reader);
-    const bool isComplete = made.result != kImportCancelled && session.getReadingGuard().getRefusals() == refusals;
+    const int refusalsBefore = session.getReadingGuard().getRefusals();
+    CachedShape cached = readShape(representation, session, target, reader);
+    const bool isComplete =
+        cached.result != kImportCancelled && session.getReadingGuard().getRefusals() == refusalsBefore;
     if (isComplete) {
         if (canBeShared(target)) {
-            turnIntoInstance(made.shape.graphics, now.frame);
+            turnIntoInstance(cached.shape.graphics, context.frame);
             // Copies are cheap now, so each of their nodes counts as only one reading.
-            made.readings = 0;
-            forEachNode(made.shape.graphics, [&](const GNode&, const Trf&) { ++made.readings; });
+            cached.readings = 0;
+            forEachNode(cached.shape.graphics, [&](const GNode&, const Trf&) { ++cached.readings; });
         }
-        known = {now, made};
+        variant = {context, cached};
     }
-    return add(std::move(made), target);
+    return add(std::move(cached), target);
 }
 
-Err ShapeCache::add(CachedShape made, const ShapeTarget& target) {
-    if (target.group) target.group->attachSubNodes(made.shape.graphics.detachSubNodesInOrder());
+Err ShapeCache::add(CachedShape cached, const ShapeTarget& target) {
+    if (target.group) target.group->attachSubNodes(cached.shape.graphics.detachSubNodesInOrder());
     if (IFCImportManyExtrusionData* const solids = asSolids(target)) {
-        solids->append(std::move(made.shape.solids));
-        solids->reason = made.reason;
+        solids->append(std::move(cached.shape.solids));
+        solids->reason = cached.reason;
     }
-    return made.result;
+    return cached.result;
 }
 
 Err ShapeCache::read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
@@ -122,22 +125,22 @@ Err ShapeCache::read(const IFCAnyHandle& representation, ImportSession& session,
     if (!canBeCopied(target)) return reader(representation, session, target);
 
     ReadingGuard& guard = session.getReadingGuard();
-    const Circumstances now(session, target);
+    const ReadingContext context(session, target);
     std::list<Variant>& variants = shapes_[representation.stepId()];
-    for (Variant& known : variants) {
-        const std::optional<Trf> move = now.findMove(known.circumstances);
+    for (Variant& variant : variants) {
+        const std::optional<Trf> move = context.findMove(variant.context);
         if (!move) continue;
-        if (known.made) {
-            if (!guard.allowCopy(known.made->readings)) break;
-            CachedShape copy = *known.made;
+        if (variant.cachedShape) {
+            if (!guard.allowCopy(variant.cachedShape->readings)) break;
+            CachedShape copy = *variant.cachedShape;
             if (!move->isIdentity(0)) copy.shape.transform(*move);
             return add(std::move(copy), target);
         }
-        return readAndKeep(known, now, representation, session, target, reader);
+        return readAndKeep(variant, context, representation, session, target, reader);
     }
     if (variants.size() < kMaxVariants) {
-        variants.push_back({now});
-        if (canBeShared(target)) return readAndKeep(variants.back(), now, representation, session, target, reader);
+        variants.push_back({context});
+        if (canBeShared(target)) return readAndKeep(variants.back(), context, representation, session, target, reader);
     }
     return reader(representation, session, target);
 }
@@ -166,14 +169,14 @@ Err ShapeCache::readOutline(const IFCAnyHandle& outline, ImportSession& session,
     ImportInfoIFC& info = session.getImportInfoIFC();
     const Trf frame = getLocalFrame(info);
     if (!keepsSizes(frame)) return reader(outline, session, areas);
-    std::vector<CurveLoops>& known = outlines_[outline.stepId()];
-    if (known.empty()) {
+    std::vector<CurveLoops>& cachedAreas = outlines_[outline.stepId()];
+    if (cachedAreas.empty()) {
         const LocalCoordinates local(info);
         std::vector<CurveLoops> read;
         if (Err err = reader(outline, session, read)) return err;
-        known = std::move(read);
+        cachedAreas = std::move(read);
     }
-    for (const CurveLoops& area : known) {
+    for (const CurveLoops& area : cachedAreas) {
         CurveLoops& placed = areas.emplace_back();
         for (const CurveLoop& loop : area) {
             placed.emplace_back(loop.isOpen());
@@ -186,16 +189,16 @@ Err ShapeCache::readOutline(const IFCAnyHandle& outline, ImportSession& session,
 bool ShapeCache::isKnownValid(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas,
                               ImportSession& session) {
     if (!keepsSizes(getLocalFrame(session.getImportInfoIFC()))) return false;
-    const auto [known, isFirst] = validProfiles_.try_emplace(profile.stepId());
+    const auto [entry, isFirst] = validProfiles_.try_emplace(profile.stepId());
     if (isFirst) return false;
-    if (!known->second) {
+    if (!entry->second) {
         const XYZ normal = getLocalNormal(session.getImportInfoIFC());
         const auto isSimple = [](const CurveLoop& loop) {
             return !loop.isOpen() && loop.isValid() && !curveLoopIntersectsSelf(loop);
         };
-        known->second = std::ranges::all_of(areas, [&](const CurveLoops& area) {
+        entry->second = std::ranges::all_of(areas, [&](const CurveLoops& area) {
             return std::ranges::all_of(area, isSimple) && !std::ranges::count(findInvalidLoops(area, normal), true);
         });
     }
-    return *known->second;
+    return *entry->second;
 }

@@ -26,25 +26,26 @@ public:
     using OutlineReader = Err (*)(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas);
     Err readOutline(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas,
                     OutlineReader reader);
-    // Returns false the first time, because an outline that only one solid has needn't be kept.
-    bool isRepeated(const IFCAnyHandle& outline) { return !outlines_.try_emplace(outline.stepId()).second; }
+    // Records that an outline is used. Returns false the first time, because an outline that only one solid has needn't
+    // be kept.
+    bool registerUse(const IFCAnyHandle& outline) { return !outlines_.try_emplace(outline.stepId()).second; }
     // Whether all loops are known to be closed, and not to cross themselves or each other. This is checked for a
     // profile's second solid, and holds for all later ones.
     bool isKnownValid(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session);
 
 private:
     // All that affects the result, apart from the file.
-    struct Circumstances {
+    struct ReadingContext {
         Trf frame;    // in feet
         XYZ axisScales;
         double viewScale;
         bool isDrawn, isRecorded, noMeshForLargeShells;
         ExtrusionRules rules;
 
-        Circumstances(ImportSession& session, const ShapeTarget& target);
-        friend bool operator==(const Circumstances&, const Circumstances&) = default;
+        ReadingContext(ImportSession& session, const ShapeTarget& target);
+        friend bool operator==(const ReadingContext&, const ReadingContext&) = default;
         // Returns the transform from the earlier frame to this one, or nothing if the shape must be read again.
-        std::optional<Trf> findMove(const Circumstances& earlier) const;
+        std::optional<Trf> findMove(const ReadingContext& earlier) const;
     };
     struct CachedShape {
         Err result = 0;
@@ -53,15 +54,15 @@ private:
         ProductShape shape{};
     };
     struct Variant {
-        Circumstances circumstances;
-        std::optional<CachedShape> made{};    // no value until the shape is kept
+        ReadingContext context;
+        std::optional<CachedShape> cachedShape{};    // no value until the shape is kept
     };
 
     static CachedShape readShape(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target,
                                  Reader reader);
-    static Err readAndKeep(Variant& known, const Circumstances& now, const IFCAnyHandle& representation,
+    static Err readAndKeep(Variant& variant, const ReadingContext& context, const IFCAnyHandle& representation,
                            ImportSession& session, const ShapeTarget& target, Reader reader);
-    static Err add(CachedShape made, const ShapeTarget& target);
+    static Err add(CachedShape cached, const ShapeTarget& target);
 
     std::unordered_map<int, std::list<Variant>> shapes_;    // by the numbers of representations in the file
     std::unordered_map<int, std::vector<CurveLoops>> outlines_;

@@ -41,7 +41,7 @@ Err readSweptCurves(const IFCAnyHandle& surface, ImportSession& session, SweptCu
     if (processIFCVector(surface.get("ExtrudedDirection"), surface.getReal("Depth"), session.getImportInfoIFC(),
                          swept.path))
         return kNotImported;
-    return processIFCProfileDef(surface.get("SweptCurve"), swept.path, session, swept.start);
+    return processIFCProfileDef(surface.get("SweptCurve"), swept.path, session, swept.curves);
 }
 
 Err processIFCCurveBoundedPlane(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
@@ -61,13 +61,13 @@ Err processIFCSurfaceOfLinearExtrusion(const IFCAnyHandle& item, ImportSession& 
     SweptCurves swept;
     if (Err err = readSweptCurves(item, session, swept)) return err;
     const double depth = vecLength(swept.path);
-    if (swept.start.empty() || !(depth > kTolerance)) return kNotImported;
+    if (swept.curves.empty() || !(depth > kTolerance)) return kNotImported;
     const XYZ direction = swept.path / depth;
     auto surface = std::make_unique<Geometry>();
-    if (std::ranges::none_of(swept.start, &CurveLoop::isOpen)) {
-        if (Err err = surface->extrudeCurveLoops(swept.start, direction, depth)) return err;
+    if (std::ranges::none_of(swept.curves, &CurveLoop::isOpen)) {
+        if (Err err = surface->extrudeCurveLoops(swept.curves, direction, depth)) return err;
     } else {
-        for (const CurveLoop& line : swept.start)
+        for (const CurveLoop& line : swept.curves)
             if (Err err = surface->extrudeShellFromCurveLoop(line, direction, depth)) return err;
     }
     target.group->attachSubNode(std::move(surface));

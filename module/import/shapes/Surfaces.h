@@ -10,7 +10,7 @@ Err readBoundedPlane(const IFCAnyHandle& surface, ImportSession& session, std::v
 
 // The curves of an IfcSurfaceOfLinearExtrusion, and the vector by which they are extruded.
 struct SweptCurves {
-    std::vector<CurveLoop> start;
+    std::vector<CurveLoop> curves;
     XYZ path;
 };
 Err readSweptCurves(const IFCAnyHandle& surface, ImportSession& session, SweptCurves& swept);

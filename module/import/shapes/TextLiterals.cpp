@@ -47,9 +47,9 @@ void processIFCTextLiteralWithExtent(const IFCAnyHandle& literal, ImportSession&
 // Turns the text of a mirrored drawing, such as that of a mirrored flat, so that it stays readable at its mirrored
 // position. Plans are read from the bottom and right edges of the sheet.
 void makeReadable(IFCImportTextData& text) {
-    XYZ& along = text.data.x;
-    const bool pointsRight = along.x > kTolerance || (along.x > -kTolerance && along.y > 0);
-    (pointsRight ? text.data.y : along) *= -1;
+    XYZ& lineDirection = text.data.x;
+    const bool pointsRight = lineDirection.x > kTolerance || (lineDirection.x > -kTolerance && lineDirection.y > 0);
+    (pointsRight ? text.data.y : lineDirection) *= -1;
     const int sides = pointsRight ? kAlignTop | kAlignBottom : kAlignLeft | kAlignRight;
     if (const int side = text.align & sides; side != 0 && side != sides) text.align ^= sides;
 }

@@ -8,36 +8,37 @@
 #include "module/import/session/ImportDiagnostics.h"
 
 // Returns no value if the axis is unset or has no direction.
-static std::optional<XYZ> readAxis(const IFCAnyHandle& op, const char* attribute) {
-    const IFCAnyHandle direction = op.get(attribute);
+static std::optional<XYZ> readAxis(const IFCAnyHandle& transformation, const char* attribute) {
+    const IFCAnyHandle direction = transformation.get(attribute);
     XYZ axis = direction.hasValue() ? getDirectionXYZ(direction) : XYZ();
     if (vecUnit(axis)) return {};
     fixImportDirection(axis);
     return axis;
 }
 
-static double readScale(const IFCAnyHandle& op, const char* attribute, double ifUnset) {
+static double readScale(const IFCAnyHandle& transformation, const char* attribute, double defaultValue) {
     EDMReal scale;
-    op.get(attribute, scale);
-    return std::abs(scale.value) > kTolerance && std::isfinite(scale.value) ? scale.value : ifUnset;
+    transformation.get(attribute, scale);
+    return std::abs(scale.value) > kTolerance && std::isfinite(scale.value) ? scale.value : defaultValue;
 }
 
-static XYZ readUpAxis(const IFCAnyHandle& op, const std::optional<XYZ>& first, const std::optional<XYZ>& second) {
+static XYZ readUpAxis(const IFCAnyHandle& transformation, const std::optional<XYZ>& first,
+                      const std::optional<XYZ>& second) {
     constexpr XYZ up(0, 0, 1);
-    if (const std::optional<XYZ> third = readAxis(op, "Axis3")) return *third;
-    XYZ across = first && second ? vecCross(*first, *second) : up;
+    if (const std::optional<XYZ> third = readAxis(transformation, "Axis3")) return *third;
+    XYZ perpendicular = first && second ? vecCross(*first, *second) : up;
     // If the other two axes are horizontal, the third one points up, even if they are mirrored.
-    return vecUnit(across) || vecsAreParallel(across, up) ? up : across;
+    return vecUnit(perpendicular) || vecsAreParallel(perpendicular, up) ? up : perpendicular;
 }
 
-Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportTrfScope& scope) {
-    const bool isPlanar = op.isType(IFCEntityType::IfcCartesianTransformationOperator2D);
-    if (!isPlanar && !op.isType(IFCEntityType::IfcCartesianTransformationOperator3D)) {
-        warnUnhandledEntity(op);
+Err processIFCCartesianTransformationOperator(const IFCAnyHandle& transformation, IFCImportTrfScope& scope) {
+    const bool isPlanar = transformation.isType(IFCEntityType::IfcCartesianTransformationOperator2D);
+    if (!isPlanar && !transformation.isType(IFCEntityType::IfcCartesianTransformationOperator3D)) {
+        warnUnhandledEntity(transformation);
         return 1;
     }
-    const std::optional<XYZ> first = readAxis(op, "Axis1"), second = readAxis(op, "Axis2");
-    const XYZ z = isPlanar ? XYZ(0, 0, 1) : readUpAxis(op, first, second);
+    const std::optional<XYZ> first = readAxis(transformation, "Axis1"), second = readAxis(transformation, "Axis2");
+    const XYZ z = isPlanar ? XYZ(0, 0, 1) : readUpAxis(transformation, first, second);
 
     // The second axis decides whether the frame is mirrored, and in 2D it can replace the first.
     XYZ x = vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0);
@@ -49,15 +50,15 @@ Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportT
     if (second && vecDot(*second, y) < 0) y = -y;
 
     XYZ scales;
-    scales.x = readScale(op, "Scale", 1);
+    scales.x = readScale(transformation, "Scale", 1);
     scales.y = scales.z = scales.x;
-    const bool isUneven3D = op.isType(IFCEntityType::IfcCartesianTransformationOperator3DnonUniform);
-    if (isUneven3D || op.isType(IFCEntityType::IfcCartesianTransformationOperator2DnonUniform))
-        scales.y = readScale(op, "Scale2", scales.x);
-    if (isUneven3D) scales.z = readScale(op, "Scale3", scales.x);
+    const bool isUneven3D = transformation.isType(IFCEntityType::IfcCartesianTransformationOperator3DnonUniform);
+    if (isUneven3D || transformation.isType(IFCEntityType::IfcCartesianTransformationOperator2DnonUniform))
+        scales.y = readScale(transformation, "Scale2", scales.x);
+    if (isUneven3D) scales.z = readScale(transformation, "Scale3", scales.x);
     if (isPlanar) scales.z = 1;
 
-    const XYZ origin = getCartesianPointXYZ(op.get("LocalOrigin"));
+    const XYZ origin = getCartesianPointXYZ(transformation.get("LocalOrigin"));
     if (!vecIsFinite(origin) || !vecIsFinite(scales)) return 1;
     scope.pushTrf({x * scales.x, y * scales.y, z * scales.z, origin});
     scope.setAxisScales(scales);

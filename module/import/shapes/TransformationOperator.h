@@ -8,4 +8,4 @@ class IFCImportTrfScope;
 
 // Pushes an IfcCartesianTransformationOperator of any kind, and sets the scope's axis scales. Axes may be missing.
 // Fails, and pushes nothing, for other entities and for values that define no coordinate system.
-Err processIFCCartesianTransformationOperator(const IFCAnyHandle& op, IFCImportTrfScope& scope);
+Err processIFCCartesianTransformationOperator(const IFCAnyHandle& transformation, IFCImportTrfScope& scope);

@@ -101,7 +101,7 @@ static bool isKept(const IFCAnyHandle& definition, const IFCAnyHandle& object) {
 }
 
 static void warn(const AString& kind, int count, const AString& names, ImportSession& session) {
-    session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_NO_PLACE, kind, count) + names);
+    session.getWarnings().add(loadAndFormatResourceString(IDS_IFC_DATA_NOT_IMPORTED, kind, count) + names);
 }
 
 // Warns about types without products, because types are only imported with these.

@@ -18,7 +18,7 @@ static FamilyKey getKeyOf(const CurveLoop& outline) {
 }
 
 static void addExtrusionTo(FamilyKey& key, const IFCExtrusion& extrusion, bool canStretch) {
-    key.add(static_cast<int>(extrusion.cut));
+    key.add(static_cast<int>(extrusion.cutKind));
     if (!canStretch) key.add(extrusion.getPath());
     std::multiset<FamilyKey> outlines;
     for (const CurveLoop& loop : extrusion.loops) outlines.insert(getKeyOf(loop));

@@ -9,7 +9,7 @@
 #include "module/import/shapes/curves/CurveReaders.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/LoopOrientation.h"
-#include "module/import/shapes/profiles/OutlineRings.h"
+#include "module/import/shapes/profiles/OutlineAreas.h"
 
 // Aligns sides exactly with an axis, or a multiple of 15 degrees, if they nearly follow it, and moves the corners
 // accordingly. The points must lie in the plane and differ from their neighbours.
@@ -18,7 +18,7 @@
 // other would pass each error on to the next side, which may be a short one.
 static void snapPolygonDirections(const Plane& plane, std::vector<XYZ>& points) {
     struct Side {
-        XYZ middle, direction, across;
+        XYZ middle, direction, normal;
         bool isSnapped;
     };
     const std::size_t count = points.size();
@@ -28,9 +28,10 @@ static void snapPolygonDirections(const Plane& plane, std::vector<XYZ>& points) 
         const XYZ &start = points[i], &end = points[(i + 1) % count];
         XYZ direction = end - start;
         if (vecUnit(direction)) return;
-        const XYZ drawn = direction;
+        const XYZ originalDirection = direction;
         fixImportDirection(direction);
-        sides[i] = {(start + end) * 0.5, direction, vecCross(plane.getNorm(), direction), direction != drawn};
+        sides[i] = {(start + end) * 0.5, direction, vecCross(plane.getNorm(), direction),
+                    direction != originalDirection};
         isAnySnapped |= sides[i].isSnapped;
     }
     if (!isAnySnapped) return;
@@ -38,11 +39,11 @@ static void snapPolygonDirections(const Plane& plane, std::vector<XYZ>& points) 
     for (std::size_t i = 0; i < count; ++i) {
         const Side &before = sides[(i + count - 1) % count], &after = sides[i];
         if (!before.isSnapped && !after.isSnapped) continue;
-        const double toBefore = vecDot(before.middle - points[i], before.across);
-        const double toAfter = vecDot(after.middle - points[i], after.across);
-        const double sine = vecDot(after.direction, before.across);
+        const double toBefore = vecDot(before.middle - points[i], before.normal);
+        const double toAfter = vecDot(after.middle - points[i], after.normal);
+        const double sine = vecDot(after.direction, before.normal);
         constexpr double kNearlyStraight = 1e-3;    // below this the sides meet too far away
-        if (std::abs(sine) < kNearlyStraight) points[i] += after.across * toAfter;
+        if (std::abs(sine) < kNearlyStraight) points[i] += after.normal * toAfter;
         else points[i] += after.direction * (toBefore / sine) - before.direction * (toAfter / sine);
     }
 }
@@ -67,7 +68,7 @@ Err getNormal(const std::vector<XYZ>& points, XYZ& normal) {
 }
 
 // Removes the last corner if it repeats the first. Otherwise, warns the user that the polyline had to be closed.
-void closePolygon(const IFCAnyHandle& polyline, std::vector<XYZ>& corners, ImportSession& session) {
+void removeClosingCorner(const IFCAnyHandle& polyline, std::vector<XYZ>& corners, ImportSession& session) {
     if (vecDist(corners.front(), corners.back()) <= 2 * kVertexTolerance) return corners.pop_back();
     std::vector<IFCAnyHandle> points;
     polyline.get("Points", points);
@@ -115,9 +116,9 @@ Err warnPolyline(Err err, const IFCAnyHandle& polyline, ImportSession& session) 
 
 Err appendAreas(const IFCAnyHandle& curve, std::vector<XYZ> points, ImportSession& session,
                 std::vector<CurveLoops>& areas) {
-    std::vector<OutlineArea> corners;
-    if (Err err = findAreas(curve, std::move(points), session, corners)) return err;
-    for (const OutlineArea& area : corners) {
+    std::vector<OutlineArea> cornersOfAreas;
+    if (Err err = findAreas(curve, std::move(points), session, cornersOfAreas)) return err;
+    for (const OutlineArea& area : cornersOfAreas) {
         CurveLoops& loops = areas.emplace_back();
         for (const std::vector<XYZ>& ring : area)
             if (Err err = loops.emplace_back(CurveLoop::polygon(ring)).aggregateAdjacentCurves()) return err;
@@ -128,7 +129,7 @@ Err appendAreas(const IFCAnyHandle& curve, std::vector<XYZ> points, ImportSessio
 Err readAreas(const IFCAnyHandle& polyline, ImportSession& session, std::vector<CurveLoops>& areas) {
     std::vector<XYZ> points;
     if (Err err = readPoints(polyline, session, points)) return err;
-    closePolygon(polyline, points, session);
+    removeClosingCorner(polyline, points, session);
     return appendAreas(polyline, std::move(points), session, areas);
 }
 
@@ -173,8 +174,8 @@ Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std
     if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
     ShapeCache& cache = session.getShapeCache();
     std::vector<CurveLoops> read;
-    if (Err err = cache.isRepeated(curve) ? cache.readOutline(curve, session, read, &readClosedCurve)
-                                          : readClosedCurve(curve, session, read))
+    if (Err err = cache.registerUse(curve) ? cache.readOutline(curve, session, read, &readClosedCurve)
+                                           : readClosedCurve(curve, session, read))
         return err;
     CurveLoop& outline = read[0][0];
     if (!isPolygon(outline)) return areas.push_back(std::move(read[0])), 0;

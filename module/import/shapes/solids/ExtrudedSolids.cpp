@@ -87,7 +87,7 @@ Err readPart(const IFCAnyHandle& solid, const IFCAnyHandle& profile, ImportSessi
 
 Err processIFCExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position");
-    if (!profile.hasValue()) return refuseWithoutValue(item, kSomeArgument);
+    if (!profile.hasValue()) return refuseWithoutValue(item, kSomeAttribute);
     IFCImportTrfScope scope(session);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 

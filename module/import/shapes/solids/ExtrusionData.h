@@ -24,9 +24,9 @@ struct IFCExtrusion {
     std::vector<CurveLoop> loops;    // the outer one runs counter-clockwise about the direction, its holes clockwise
     XYZ direction, normal;           // unit vectors; the loops' normal equals the direction exactly unless oblique
     double depth = 0;                // along the normal
-    IFCCut cut = IFCCut::None;
-    AString globalId;    // of the opening, if this is its first cut
-    int opening = -1;    // its index in ProductShape::openings, or -1
+    IFCCut cutKind = IFCCut::None;
+    AString globalId;         // of the opening, if this is its first cut
+    int openingIndex = -1;    // its index in ProductShape::openings, or -1
 
     // Whether the loops are known to have the right directions, and not to cross themselves or each other.
     bool isKnownValid = false;
@@ -59,8 +59,8 @@ struct ExtrusionRules {
     bool brepTargetAccepted = true;    // accept solids given by faces, if they are prisms
     // Whether users can edit each solid. Otherwise all are only drawn, and repeated shapes may share their graphics.
     bool isEditable = true;
-    bool isLong = false;        // a beam: boxes given by faces are extruded along the longest side
-    bool isVertical = false;    // a wall or slab: prisms given by faces are vertical if possible
+    bool preferLongest = false;     // a beam: boxes given by faces are extruded along the longest side
+    bool preferVertical = false;    // a wall or slab: prisms given by faces are vertical if possible
     // The axes along which prisms given by faces may run. X | Z also allows oblique directions between these two.
     int directionsToTry = IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double kReach = 1;    // how far the prism goes beyond the box, in feet
+constexpr double kMargin = 1;    // how far the prism goes beyond the box, in feet
 
 // Reads the plane, whose normal points into the half-space.
 Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& plane) {
@@ -40,7 +40,7 @@ double getDepth(const Plane& plane, const BBox& extent) {
 
 CurveLoop makeSquare(const Plane& plane, const BBox& extent) {
     const XYZ middle = plane.projectPntToPlane(extent.getCenter());
-    const double reach = vecDist(extent.min, extent.max) + kReach;
+    const double reach = vecDist(extent.min, extent.max) + kMargin;
     const XYZ x = plane.getXVec() * reach, y = vecCross(plane.getNorm(), plane.getXVec()) * reach;
     return CurveLoop::polygon({middle - x - y, middle + x - y, middle + x + y, middle - x + y});
 }
@@ -60,9 +60,9 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, 
     CurveLoop base = CurveLoop::polygon(kept);
     if (removeShortCurvesFromLoop(base)) return 0;    // the plane may only touch a corner
     volume.normal = volume.direction;
-    const double below = getDepth(Plane(-volume.direction, kept[0]), extent) + kReach;
+    const double below = getDepth(Plane(-volume.direction, kept[0]), extent) + kMargin;
     base.move(volume.direction * -below);
-    volume.depth = below + getDepth(Plane(volume.direction, kept[0]), extent) + kReach;
+    volume.depth = below + getDepth(Plane(volume.direction, kept[0]), extent) + kMargin;
     volume.loops.push_back(std::move(base));
     return 0;
 }
@@ -71,7 +71,7 @@ Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, 
 Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Plane& plane, const BBox& extent,
                  IFCExtrusion& volume) {
     const IFCAnyHandle position = halfSpace.get("Position"), boundary = halfSpace.get("PolygonalBoundary");
-    if (!position.hasValue() || !boundary.hasValue()) return refuseWithoutValue(halfSpace, kSomeArgument);
+    if (!position.hasValue() || !boundary.hasValue()) return refuseWithoutValue(halfSpace, kSomeAttribute);
     IFCImportTrfScope scope(session);
     if (processIFCAxis2Placement(position, scope)) return kNotImported;
     volume.direction = scope.getTrf().z;
@@ -100,9 +100,9 @@ Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& sessi
     volume.normal = volume.direction = plane.getNorm();
     const double depth = getDepth(plane, extent);
     if (depth <= kVertexTolerance) return 0;
-    volume.depth = depth + kReach;
+    volume.depth = depth + kMargin;
     const bool isBounded = halfSpace.isType(IFCEntityType::IfcPolygonalBoundedHalfSpace);
-    volume.cut = isBounded ? IFCCut::BoundedHalfSpace : IFCCut::HalfSpace;
+    volume.cutKind = isBounded ? IFCCut::BoundedHalfSpace : IFCCut::HalfSpace;
     if (isBounded) return readBoundary(halfSpace, session, plane, extent, volume);
     volume.loops.push_back(makeSquare(plane, extent));
     volume.isKnownValid = true;

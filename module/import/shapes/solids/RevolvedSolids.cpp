@@ -8,7 +8,7 @@
 #include "module/import/session/ImportInfoIFC.h"
 #include "module/import/shapes/ItemReaders.h"
 #include "module/import/shapes/profiles/Profiles.h"
-#include "module/import/shapes/solids/DrawingScope.h"
+#include "module/import/shapes/solids/LocalFrameScope.h"
 
 namespace {
 
@@ -29,9 +29,9 @@ Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session
     if (!target.group) return kNotImported;
     const IFCAnyHandle profile = item.get("SweptArea"), position = item.get("Position"),
                        axisPlacement = item.get("Axis");
-    if (!profile.hasValue() || !axisPlacement.hasValue()) return refuseWithoutValue(item, kSomeArgument);
+    if (!profile.hasValue() || !axisPlacement.hasValue()) return refuseWithoutValue(item, kSomeAttribute);
     const ImportInfoIFC& info = session.getImportInfoIFC();
-    const DrawingScope drawing(session);
+    const LocalFrameScope localFrame(session);
     IFCImportTrfScope scope(session);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
@@ -44,7 +44,7 @@ Err processIFCRevolvedAreaSolid(const IFCAnyHandle& item, ImportSession& session
         if (Err err = readProfileAreas(part, normal, session, areas)) return err;
         for (CurveLoops& loops : areas) {
             auto solid = std::make_unique<Geometry>();
-            if (createRevolvedSolid(axis.origin, axis.direction, loops, 0, angle, *solid) || drawing.place(*solid))
+            if (createRevolvedSolid(axis.origin, axis.direction, loops, 0, angle, *solid) || localFrame.place(*solid))
                 return kNotImported;
             target.group->attachSubNode(std::move(solid));
         }

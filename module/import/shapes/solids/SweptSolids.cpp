@@ -14,7 +14,7 @@
 #include "module/import/shapes/curves/Curves.h"
 #include "module/import/shapes/curves/Points.h"
 #include "module/import/shapes/profiles/Profiles.h"
-#include "module/import/shapes/solids/DrawingScope.h"
+#include "module/import/shapes/solids/LocalFrameScope.h"
 
 namespace {
 
@@ -71,8 +71,8 @@ Err processIFCSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession
     const IFCAnyHandle profile = item.get("SweptArea"), surface = item.get("ReferenceSurface"),
                        position = item.get("Position");
     if (!profile.hasValue() || !surface.hasValue() || !item.get("Directrix").hasValue())
-        return refuseWithoutValue(item, kSomeArgument);
-    const DrawingScope drawing(session);
+        return refuseWithoutValue(item, kSomeAttribute);
+    const LocalFrameScope localFrame(session);
     IFCImportTrfScope scope(session);
     if (position.hasValue() && processIFCAxis2Placement(position, scope)) return kNotImported;
 
@@ -85,7 +85,7 @@ Err processIFCSurfaceCurveSweptAreaSolid(const IFCAnyHandle& item, ImportSession
     for (CurveLoop& loop : loops)
         if (loop.transform(toPath)) return kSweepFailed;
     auto solid = std::make_unique<Geometry>();
-    if (createSweptSolid(path, loops, *solid) || drawing.place(*solid)) return kSweepFailed;
+    if (createSweptSolid(path, loops, *solid) || localFrame.place(*solid)) return kSweepFailed;
     target.group->attachSubNode(std::move(solid));
     return 0;
 }

@@ -53,7 +53,7 @@ private:
     // Reads colour and dashes. The fill pattern has its own dashes, so the user's line patterns stay as they are.
     Err readLine(FillGrid& grid, PackedColor& color) {
         const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
-        if (!line.hasValue()) return refuseWithoutValue(hatching_, kSomeArgument);
+        if (!line.hasValue()) return refuseWithoutValue(hatching_, kSomeAttribute);
         if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue())
             (void)processIFCColour(colour, color);    // on failure, warns developers and keeps the colour
         else if (color == kNoColor) color = 0;

@@ -19,7 +19,7 @@ TEST_F(ImportFile, MissingValuesAreReported) {
     };
     const Case cases[] = {
         {wall, 3, DbgSeverity::Ordinary, "IFC: Expected value for argument 3 of IfcWall (#12), found '$'"},
-        {wall, kSomeArgument, DbgSeverity::Serious, "IFC: Expected value for argument of IfcWall (#12), found '$'"},
+        {wall, kSomeAttribute, DbgSeverity::Serious, "IFC: Expected value for argument of IfcWall (#12), found '$'"},
         {wall, kNoHandle, DbgSeverity::Ordinary, "IFC: Handle has no value."},
         {none, 3, DbgSeverity::Ordinary, "IFC: Invalid handle passed to giveExpectedValueWarning."},
     };

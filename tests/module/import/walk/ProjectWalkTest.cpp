@@ -343,9 +343,10 @@ TEST_F(ProjectWalk, UnsupportedProductsAreReported) {
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
     const AString text =
         AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");
-    const AString unused =
-        loadAndFormatResourceString(IDS_IFC_NO_PLACE, "IfcPumpType without products", 2) + AString(": #50 \"P 7\"");
-    const AString loose = loadAndFormatResourceString(IDS_IFC_NO_PLACE, "IfcOpeningElement without an element", 1);
+    const AString unused = loadAndFormatResourceString(IDS_IFC_DATA_NOT_IMPORTED, "IfcPumpType without products", 2) +
+                           AString(": #50 \"P 7\"");
+    const AString loose =
+        loadAndFormatResourceString(IDS_IFC_DATA_NOT_IMPORTED, "IfcOpeningElement without an element", 1);
     // Each problem is reported once.
     EXPECT_THAT(importer->getGenericUserWarnings(), ::testing::UnorderedElementsAre(text + " #52", unused, loose));
 }

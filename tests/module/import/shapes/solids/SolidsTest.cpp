@@ -429,10 +429,10 @@ TEST_F(Solids, ComeWithLooseCurvesAndPoints) {
     IFCImportSiteDataArr ground;
     EXPECT_NE(processIFCRepresentationItem(entity(unreadable), session(), {.record = &ground}), 0);
     EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.record = &ground}), 0);
-    ASSERT_EQ(ground.sites.size(), 1u);
-    EXPECT_EQ(ground.sites[0].loops.size(), 2u);
-    ASSERT_EQ(ground.sites[0].points.size(), 1u);
-    EXPECT_THAT(ground.sites[0].points[0] * 0.3048, Near(XYZ(7, 8, 9)));
+    ASSERT_EQ(ground.pieces.size(), 1u);
+    EXPECT_EQ(ground.pieces[0].loops.size(), 2u);
+    ASSERT_EQ(ground.pieces[0].points.size(), 1u);
+    EXPECT_THAT(ground.pieces[0].points[0] * 0.3048, Near(XYZ(7, 8, 9)));
 }
 
 }    // namespace

@@ -1,4 +1,4 @@
-#include "module/import/shapes/profiles/OutlineRings.h"
+#include "module/import/shapes/profiles/OutlineAreas.h"
 
 #include <algorithm>
 #include <array>
@@ -41,12 +41,12 @@ void dropSpikes(std::vector<XYZ>& points) {
         }
     }
     // There may be more spikes where the polygon closes.
-    for (bool isAnyLeft = true; isAnyLeft;) {
-        isAnyLeft = false;
-        if (isSpikeAt(path.size() - 1)) path.pop_back(), isAnyLeft = true;
-        if (isSpikeAt(0)) path.pop_front(), isAnyLeft = true;
+    for (bool wasAnyRemoved = true; wasAnyRemoved;) {
+        wasAnyRemoved = false;
+        if (isSpikeAt(path.size() - 1)) path.pop_back(), wasAnyRemoved = true;
+        if (isSpikeAt(0)) path.pop_front(), wasAnyRemoved = true;
         if (path.size() > 2 && vecDist(path.front(), path.back()) <= kVertexTolerance)
-            path.pop_back(), isAnyLeft = true;
+            path.pop_back(), wasAnyRemoved = true;
     }
     points.assign(path.begin(), path.end());
 }
@@ -56,17 +56,17 @@ void dropSpikes(std::vector<XYZ>& points) {
 std::vector<std::vector<XYZ>> splitAtRepeatedCorners(const std::vector<XYZ>& points) {
     std::vector<std::vector<XYZ>> rings;
     std::vector<XYZ> path;
-    std::map<std::array<double, 3>, std::size_t> onPath;
+    std::map<std::array<double, 3>, std::size_t> indexOnPath;
     const auto key = [](const XYZ& p) { return std::array{p.x, p.y, p.z}; };
     for (const XYZ& p : points) {
-        const auto [found, isNew] = onPath.emplace(key(p), path.size());
+        const auto [found, isNew] = indexOnPath.emplace(key(p), path.size());
         if (isNew) {
             path.push_back(p);
             continue;
         }
         const auto start = path.begin() + static_cast<std::ptrdiff_t>(found->second);
         if (path.end() - start > 2) rings.emplace_back(start, path.end());
-        std::for_each(start + 1, path.end(), [&](const XYZ& past) { onPath.erase(key(past)); });
+        std::for_each(start + 1, path.end(), [&](const XYZ& past) { indexOnPath.erase(key(past)); });
         path.erase(start + 1, path.end());
     }
     if (path.size() > 2) rings.push_back(std::move(path));

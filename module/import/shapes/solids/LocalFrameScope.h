@@ -3,9 +3,9 @@
 // would turn the wrong way, no sweep could follow a stretched circle, and far from the origin tangents and seams would
 // lack precision.
 //
-//   const DrawingScope drawing(session);
+//   const LocalFrameScope localFrame(session);
 //   …    // read the solid as usual
-//   if (Err err = drawing.place(solid)) return err;
+//   if (Err err = localFrame.place(solid)) return err;
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"
@@ -14,34 +14,35 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/curves/Points.h"
 
-class DrawingScope {
+class LocalFrameScope {
 public:
-    explicit DrawingScope(ImportSession& session) : frame_(getLocalFrame(session.getImportInfoIFC())), scope_(session) {
+    explicit LocalFrameScope(ImportSession& session)
+        : frame_(getLocalFrame(session.getImportInfoIFC())), scope_(session) {
         constexpr double kFarAway = 1e4;    // feet
         bool isMirrored = false;
         const bool keepsShape = frame_.isConformal(&isMirrored) && !isMirrored;
-        if ((keepsShape && vecLength(frame_.origin) <= kFarAway) || toDrawing_.invert()) return;
-        hasOwnSystem_ = true;
-        Trf inFileUnits = toDrawing_;
+        if ((keepsShape && vecLength(frame_.origin) <= kFarAway) || toLocal_.invert()) return;
+        isActive_ = true;
+        Trf inFileUnits = toLocal_;
         inFileUnits.origin = inFileUnits.origin / session.getLengthScale();
         scope_.pushTrf(inFileUnits);
     }
 
-    Err place(Geometry& solid) const { return hasOwnSystem_ ? solid.transform(frame_) : Err(0); }
-    // Returns a box in drawing coordinates that surrounds the given one.
-    BBox findBox(const BBox& inDocument) const {
-        if (!hasOwnSystem_ || inDocument.isEmpty()) return inDocument;
+    Err place(Geometry& solid) const { return isActive_ ? solid.transform(frame_) : Err(0); }
+    // Returns a box in the solid's own coordinates that surrounds the given one.
+    BBox findLocalBox(const BBox& inDocument) const {
+        if (!isActive_ || inDocument.isEmpty()) return inDocument;
         BBox box;
         const auto& [min, max] = inDocument;
         for (int corner = 0; corner < 8; ++corner)
             box.add(
-                toDrawing_.point({corner & 1 ? min.x : max.x, corner & 2 ? min.y : max.y, corner & 4 ? min.z : max.z}));
+                toLocal_.point({corner & 1 ? min.x : max.x, corner & 2 ? min.y : max.y, corner & 4 ? min.z : max.z}));
         return box;
     }
 
 private:
     const Trf frame_;
-    Trf toDrawing_ = frame_;
+    Trf toLocal_ = frame_;
     IFCImportTrfScope scope_;
-    bool hasOwnSystem_ = false;
+    bool isActive_ = false;
 };

@@ -97,8 +97,9 @@ Duplicates replacePropertiesAndFindEqualSets(const IFCFileOwner& file, const Dup
 }    // namespace
 
 bool isMeasured(const EDMSelect& value) {
-    constexpr const char* kMeasures[] = {"IfcLengthMeasure", "IfcPositiveLengthMeasure", "IfcPlaneAngleMeasure",
-                                         "IfcAreaMeasure", "IfcVolumeMeasure"};
+    constexpr const char* kMeasures[] = {"IfcLengthMeasure",     "IfcPositiveLengthMeasure",
+                                         "IfcPlaneAngleMeasure", "IfcPositivePlaneAngleMeasure",
+                                         "IfcAreaMeasure",       "IfcVolumeMeasure"};
     const AString type = value.getSimpleType();
     return std::ranges::any_of(kMeasures, [&](const char* measure) { return type.compareNoCase(measure) == 0; });
 }

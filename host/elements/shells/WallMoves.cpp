@@ -75,14 +75,16 @@ void VWall::replaceLine(std::unique_ptr<GCurve> line) {
             cutter->adaptToLine(*oldLine, *getCurve());
 }
 
-// The location line stays on its level. If the wall is raised, its offsets change instead.
+// The location line only moves in plan. If the wall is raised, its offsets change instead.
 Err VWall::moveBy(const Trf& by) {
     if (!vecAlmostEqual(by.z, {0, 0, 1}, kTolerance)) return 1;
     if (!isValidLocationLine(getCurve()->transformed(by).get())) return 1;
     change();
     if (!lineBeforeChange_) lineBeforeChange_ = curve_;
-    curve_ = getCurve()->transformed(by);
-    if (elevationLine_) elevationLine_ = elevationLine_->transformed(by);
+    Trf inPlan = by;
+    inPlan.origin.z = 0;
+    curve_ = getCurve()->transformed(inPlan);
+    if (elevationLine_) elevationLine_ = elevationLine_->transformed(inPlan);
     const bool isMirrored = by.determinant() < 0;
     if (isMirrored) flip(), mirrored_ = !mirrored_;
     if (isMirrored || by.origin.z != 0)

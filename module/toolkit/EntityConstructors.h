@@ -18,8 +18,8 @@
 //   {"Depth", withoutType(depth)}                    the number of an IFCValue, without its type name
 //   {"RelatingPriorities", evenIfEmpty(list)}        writes an empty list as an empty aggregate
 //
-// `create` requires a transaction, `createFreely` doesn't. `setAttributes` writes to an existing entity. Constructors
-// check their arguments first:
+// `create` requires a transaction, `createWithoutTransaction` doesn't. `setAttributes` writes to an existing entity.
+// Constructors check their arguments first:
 //
 //   requireArgument(familyInstance, "familyInstance");
 #pragma once

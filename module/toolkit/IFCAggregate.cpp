@@ -156,13 +156,13 @@ void IFCInverseAggregate::Delete() {
 
 bool IFCInverseAggregateIterator::moveNext() {
     const int size = static_cast<int>(referrers_->size());
-    at_ = std::min(at_ + 1, size);
-    return at_ < size;
+    index_ = std::min(index_ + 1, size);
+    return index_ < size;
 }
 
-void IFCInverseAggregateIterator::reset() { at_ = -1; }
+void IFCInverseAggregateIterator::reset() { index_ = -1; }
 
 EDMSelect IFCInverseAggregateIterator::getCurrent() const {
-    return at_ >= 0 && at_ < static_cast<int>(referrers_->size()) ? EDMSelect(IFCAnyHandle((*referrers_)[at_]))
-                                                                  : EDMSelect();
+    return index_ >= 0 && index_ < static_cast<int>(referrers_->size()) ? EDMSelect(IFCAnyHandle((*referrers_)[index_]))
+                                                                        : EDMSelect();
 }

@@ -133,11 +133,12 @@ IFCAnyHandle IFCFileOwner::createIn(const EDMModel& model, const IFCName& entity
 IFCAnyHandle IFCFileOwner::create(const char* entity, std::initializer_list<EntityAttribute> attributes,
                                   std::source_location constructor) {
     requireTransaction(isTransactionStarted(), constructor);
-    return createFreely(entity, attributes, constructor);
+    return createWithoutTransaction(entity, attributes, constructor);
 }
 
-IFCAnyHandle IFCFileOwner::createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes,
-                                        std::source_location constructor) {
+IFCAnyHandle IFCFileOwner::createWithoutTransaction(const char* entity,
+                                                    std::initializer_list<EntityAttribute> attributes,
+                                                    std::source_location constructor) {
     const IFCAnyHandle created = createIn(model_, entity, constructor);
     setAttributes(created, attributes);
     return created;

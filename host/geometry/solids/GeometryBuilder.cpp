@@ -104,12 +104,12 @@ void GeometryBuilder::addHoles(std::vector<Hole> holes) {
         const std::int32_t first = std::exchange(face.firstLoop_, static_cast<std::int32_t>(loops.size()));
         loops.insert(loops.end(), geometry_.loops_.begin() + first, geometry_.loops_.begin() + first + face.numLoops_);
         for (; hole != holes.end() && hole->face == f; ++hole, ++face.numLoops_) {
-            EdgeLoop& added = loops.emplace_back();
-            added.owner_ = &geometry_;
-            added.face_ = static_cast<std::int32_t>(f);
-            added.firstUse_ = static_cast<std::int32_t>(geometry_.uses_.size());
-            added.numUses_ = static_cast<std::int32_t>(hole->uses.size());
-            added.isOuter_ = false;
+            EdgeLoop& newLoop = loops.emplace_back();
+            newLoop.owner_ = &geometry_;
+            newLoop.face_ = static_cast<std::int32_t>(f);
+            newLoop.firstUse_ = static_cast<std::int32_t>(geometry_.uses_.size());
+            newLoop.numUses_ = static_cast<std::int32_t>(hole->uses.size());
+            newLoop.isOuter_ = false;
             geometry_.uses_.insert(geometry_.uses_.end(), hole->uses.begin(), hole->uses.end());
         }
     }

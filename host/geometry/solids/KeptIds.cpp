@@ -65,24 +65,25 @@ std::vector<int> findIds(std::span<const Part> newParts, std::span<const Part> o
         const auto isAvailable = [&](std::size_t i) {
             return i < pieces.size() && ids[i] < 0 && pieces[i].isPieceOf(old);
         };
-        std::size_t largest = newParts.size();
+        std::size_t largestPiece = newParts.size();
         // Most parts are unchanged, and in the same order.
         if (isAvailable(expectedIndex) && almostEqual(pieces[expectedIndex].getSize(), old.getSize())) {
-            largest = expectedIndex;
+            largestPiece = expectedIndex;
         } else {
             for (std::size_t i = 0; i < pieces.size(); ++i)
-                if (isAvailable(i) && (largest == newParts.size() || pieces[i].getSize() > pieces[largest].getSize()))
-                    largest = i;
+                if (isAvailable(i) &&
+                    (largestPiece == newParts.size() || pieces[i].getSize() > pieces[largestPiece].getSize()))
+                    largestPiece = i;
         }
-        if (largest == newParts.size()) continue;
-        ids[largest] = part.getId();
-        expectedIndex = largest + 1;
+        if (largestPiece == newParts.size()) continue;
+        ids[largestPiece] = part.getId();
+        expectedIndex = largestPiece + 1;
     }
-    std::vector<std::size_t> added;
+    std::vector<std::size_t> addedParts;
     for (std::size_t i = 0; i < ids.size(); ++i)
-        if (ids[i] < 0) added.push_back(i);
-    std::ranges::sort(added, {}, [&](std::size_t i) { return pieces[i].getRank(); });
-    for (const std::size_t i : added) ids[i] = nextId++;
+        if (ids[i] < 0) addedParts.push_back(i);
+    std::ranges::sort(addedParts, {}, [&](std::size_t i) { return pieces[i].getRank(); });
+    for (const std::size_t i : addedParts) ids[i] = nextId++;
     return ids;
 }
 

@@ -43,7 +43,9 @@ private:
         int firstPoint, firstEdge, numEdges;
     };
 
-    int addPoint(UV at, double across) { return builder_.addPoint(frame_.toXYZ(at) - frame_.getNorm() * across); }
+    int addPoint(UV position, double toLeft) {
+        return builder_.addPoint(frame_.toXYZ(position) - frame_.getNorm() * toLeft);
+    }
 
     // Adds the edges across the panel at a corner of the elevation.
     Rung makeRung(const PanelLoop& loop, std::size_t i) {

@@ -39,11 +39,11 @@ bool isFlat(const std::vector<Ring>& rings, const XYZ& normal, const PointPool& 
 }
 
 // Returns false if points occur twice, for example because a slit connects a hole to the outline.
-bool isSimple(const std::vector<Ring>& rings) {
-    Ring all;
-    for (const Ring& ring : rings) all.insert(all.end(), ring.begin(), ring.end());
-    std::ranges::sort(all);
-    return std::ranges::adjacent_find(all) == all.end();
+bool haveDistinctPoints(const std::vector<Ring>& rings) {
+    Ring allPoints;
+    for (const Ring& ring : rings) allPoints.insert(allPoints.end(), ring.begin(), ring.end());
+    std::ranges::sort(allPoints);
+    return std::ranges::adjacent_find(allPoints) == allPoints.end();
 }
 
 bool isConvex(const Polygon2d& polygon) {
@@ -113,7 +113,8 @@ Err PolygonShell::addPolygon(std::vector<Ring> rings, ElementId material) {
     for (std::size_t i = 1; i < polygon.rings.size(); ++i)
         if (vecDot(findTwiceArea(polygon.rings[i], points_), polygon.normal) > 0)
             std::ranges::reverse(polygon.rings[i]);
-    if (isFlat(polygon.rings, polygon.normal, points_) && isSimple(polygon.rings)) faces_.push_back(std::move(polygon));
+    if (isFlat(polygon.rings, polygon.normal, points_) && haveDistinctPoints(polygon.rings))
+        faces_.push_back(std::move(polygon));
     else addTriangles(polygon);
     return 0;
 }
@@ -149,8 +150,8 @@ using OpenEdges = std::unordered_map<std::int32_t, Ring>;
 // Returns the points on the straight line between two others, if unmatched edges lead along it from one to the next.
 Ring findPointsBetween(std::int32_t from, std::int32_t to, const OpenEdges& edges, const PointPool& points) {
     constexpr std::size_t kMaxPoints = 64;    // more only occur in fans of loose triangles, which would take forever
-    Ring found;
-    for (std::int32_t current = from, next = from; next >= 0 && found.size() < kMaxPoints; current = next) {
+    Ring pointsBetween;
+    for (std::int32_t current = from, next = from; next >= 0 && pointsBetween.size() < kMaxPoints; current = next) {
         next = -1;
         const XYZ direction = points[to] - points[current];
         const double length = vecLength(direction);
@@ -163,9 +164,9 @@ Ring findPointsBetween(std::int32_t from, std::int32_t to, const OpenEdges& edge
                 vecLength(step - direction * (along / length)) <= kVertexTolerance / 10)
                 next = end;
         }
-        if (next >= 0) found.push_back(next);
+        if (next >= 0) pointsBetween.push_back(next);
     }
-    return found;
+    return pointsBetween;
 }
 
 // Adds to each face the points that its neighbours have on their common edges. Returns whether there were any.
@@ -248,9 +249,9 @@ JoinedFaces joinFaces(std::vector<ShellFace> faces, const PointPool& points) {
     bool isNonManifold = false;
     forEachEdge(sides, [&](std::span<const EdgeSide> edge) { isNonManifold |= edge.size() > 2; });
     if (isNonManifold) {
-        const bool areFromBothSides = dropRepeatedFaces(faces);
+        const bool areTwoSided = dropRepeatedFaces(faces);
         sides = listSides(faces);
-        if (const int numOpen = countOpenEdges(sides); areFromBothSides && numOpen > 0)
+        if (const int numOpen = countOpenEdges(sides); areTwoSided && numOpen > 0)
             return {std::move(faces), std::move(sides), numOpen, true};
     }
     // A point added to one face may be missing in the next. If any was left out here, the shell would gain faces with
@@ -274,9 +275,9 @@ std::unique_ptr<Geometry> PolygonShell::makeGeometry() const {
     // Needles, which are faces too thin to be seen, are only used if they close gaps. If a needle has two corners at
     // one end, for example, its neighbours don't meet without it.
     if (joined.numOpenEdges > 0 && !needles_.empty()) {
-        std::vector<ShellFace> all = faces_;
-        all.insert(all.end(), needles_.begin(), needles_.end());
-        if (JoinedFaces withNeedles = joinFaces(std::move(all), points_);
+        std::vector<ShellFace> allFaces = faces_;
+        allFaces.insert(allFaces.end(), needles_.begin(), needles_.end());
+        if (JoinedFaces withNeedles = joinFaces(std::move(allFaces), points_);
             withNeedles.numOpenEdges < joined.numOpenEdges)
             joined = std::move(withNeedles);
     }

@@ -88,15 +88,15 @@ private:
             for (const Ring& ring : faces_[f].rings) area += findTwiceArea(ring, points_);
             const double volumeBelow = vecDot(points_[faces_[f].rings[0][0]] - origin, area);
             for (const FaceSide side : {kFront, kBack}) {
-                Cell& cell = measures_[getCell(f, side)];
+                Cell& cell = measuredCells_[getCell(f, side)];
                 cell.volume += side == kBack ? volumeBelow : -volumeBelow;
                 cell.inwardArea += areaWeights_[f] * vecLength(area) * (side == kFront ? 1 : -1);
             }
         }
-        for (const auto& [number, cell] : measures_)
+        for (const auto& [number, cell] : measuredCells_)
             if (cell.isOutside()) outsideInwardArea_ += cell.inwardArea;
         for (std::size_t f = 0; f < faces_.size(); ++f) {
-            Cell &front = measures_[getCell(f, kFront)], &back = measures_[getCell(f, kBack)];
+            Cell &front = measuredCells_[getCell(f, kFront)], &back = measuredCells_[getCell(f, kBack)];
             front.touchesOutside = front.touchesOutside || back.isOutside();
             back.touchesOutside = back.touchesOutside || front.isOutside();
         }
@@ -105,7 +105,7 @@ private:
     // A cell without a face to the outside is a cavity if its faces point into it or, in a shell that is inside out,
     // away from it.
     bool isSolid(int cellNumber) const {
-        const Cell& cell = measures_.at(cellNumber);
+        const Cell& cell = measuredCells_.at(cellNumber);
         return !cell.isOutside() && (cell.touchesOutside || cell.inwardArea * outsideInwardArea_ <= 0);
     }
 
@@ -113,9 +113,9 @@ private:
     std::vector<ShellFace> faces_;    // without duplicates
     std::vector<int> areaWeights_;    // for inwardArea: 0 for a face that was given with both orientations, else 1
     std::vector<EdgeSide> sides_;
-    DisjointSets cells_{0};    // each side of a face has the number 2 * face + Side
-    std::map<int, Cell> measures_;
-    double outsideInwardArea_ = 0;    // negative when the shell is inside out
+    DisjointSets cells_{0};                // each side of a face has the number 2 * face + FaceSide
+    std::map<int, Cell> measuredCells_;    // by number in cells_
+    double outsideInwardArea_ = 0;         // negative when the shell is inside out
 };
 
 }    // namespace

@@ -40,15 +40,15 @@ public:
     }
 
     std::vector<bool> run() {
-        std::vector<Piece> pieces, closed;
+        std::vector<Piece> pieces, closedPieces;
         for (std::int32_t first = 0; first < std::ssize(faces_); ++first)
             if (!isCollected_[first]) pieces.push_back(collectPiece(first));
         joinAtNonManifoldEdges(pieces);
         for (Piece& piece : pieces) {
             orient(piece);
-            if (piece.isClosed) closed.push_back(std::move(piece));
+            if (piece.isClosed) closedPieces.push_back(std::move(piece));
         }
-        orientCavities(closed);
+        orientCavities(closedPieces);
         return std::move(isReversed_);
     }
 

@@ -79,10 +79,10 @@ private:
 
     // Projects the profile along a direction onto a plane.
     static Err projectAlong(Loops& loops, const XYZ& direction, const Plane& plane) {
-        Trf flatten;
-        if (plane.getProjection(direction, flatten)) return 1;
+        Trf projection;
+        if (plane.getProjection(direction, projection)) return 1;
         for (CurveLoop& loop : loops)
-            if (loop.transform(flatten)) return 1;
+            if (loop.transform(projection)) return 1;
         return 0;
     }
 
@@ -185,10 +185,10 @@ Trf rotationBetween(const XYZ& from, const XYZ& to) {
 
 Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy,
                      const VtxConnections& connections) {
-    const bool isSimple = connections.empty() && bottom.numCurves() == top.numCurves();
+    const bool canPairCurves = connections.empty() && bottom.numCurves() == top.numCurves();
     if (path.curveType() == CurveType::Line)
-        return isSimple ? createBlendedSolid(bottom, top, solid, madeBy)
-                        : createConnectedBlend(bottom, top, connections, solid, madeBy);
+        return canPairCurves ? createBlendedSolid(bottom, top, solid, madeBy)
+                             : createConnectedBlend(bottom, top, connections, solid, madeBy);
     if (path.isTooShort() || !bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen())
         return kSolidBadInput;
 

@@ -139,8 +139,8 @@ public:
     EDMSelect* __cloneForAPIOnly() const { return copy(); }
 
 private:
-    EDMSelect(Type kind, std::int32_t word)
-        : record_{.kind = static_cast<std::int32_t>(kind), .value = {.integer = word}}, hasValue_(true) {}
+    EDMSelect(Type kind, std::int32_t integer)
+        : record_{.kind = static_cast<std::int32_t>(kind), .value = {.integer = integer}}, hasValue_(true) {}
     const char* getText() const { return record_.value.text ? record_.value.text : ""; }
     std::span<const std::uint32_t> getTypes() const {
         return {record_.path, static_cast<std::size_t>(record_.pathCount)};

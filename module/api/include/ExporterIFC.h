@@ -201,5 +201,5 @@ private:
     const std::unique_ptr<ExportSession> session_;
     crs::Map<AString, AString> options_;
     AString fileName_;
-    AString failure_;    // why there is no file
+    AString failureReason_;
 };

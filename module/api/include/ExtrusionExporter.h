@@ -51,9 +51,9 @@ public:
                                                               const GNode* geometryObject);
     static ArrReturn<IFCExtrusionData> calculateExtrusionData(const CanExportExtrusionInfo& options,
                                                               const Arr<const Face*>& faces);
-    // Append the body and its openings to `found`. Return false if it isn't an extrusion.
+    // Append the body and its openings to `extrusions`. Return false if it isn't an extrusion.
     static bool isValidExtrusion(const CanExportExtrusionInfo& options, const GNode* node,
-                                 Arr<IFCExtrusionData>& found);
+                                 Arr<IFCExtrusionData>& extrusions);
     static bool isValidExtrusion(const CanExportExtrusionInfo& options, const Arr<const Face*>& faces,
-                                 Arr<IFCExtrusionData>& found);
+                                 Arr<IFCExtrusionData>& extrusions);
 };

@@ -37,13 +37,13 @@ public:
     bool getAllowVerticalOffsetOfBReps() const { return allowsVerticalOffset_; }
     void setAllowVerticalOffsetOfBReps(bool allows) { allowsVerticalOffset_ = allows; }
     // Whether holes of the profile are left to the caller as openings.
-    bool exportInnersAsOpenings() const { return exportsInners_; }
-    void setExportInnersAsOpenings(bool exports) { exportsInners_ = exports; }
+    bool exportInnersAsOpenings() const { return exportsInnersAsOpenings_; }
+    void setExportInnersAsOpenings(bool exports) { exportsInnersAsOpenings_ = exports; }
 
     // A set of IFCDirectionsToTry flags. The custom direction is tried first, then Z, X and Y.
     void setDirectionsToTry(int directions, const XYZ* custom = nullptr);
     void setPossibleExtrusionAxes(int directions) { setDirectionsToTry(directions); }
-    IFCDirectionsToTry::Enum getDirsToTry() const { return IFCDirectionsToTry::Enum(directions_); }
+    IFCDirectionsToTry::Enum getDirsToTry() const { return IFCDirectionsToTry::Enum(directionsToTry_); }
     ArrReturn<int> getDirectionsToTry() const;                     // in this order: 3 (custom), 2 (Z), 0 (X), 1 (Y)
     bool hasPossibleExtrusionDirection() const { return true; }    // if none was set, the direction is zero
     const XYZ& getPossibleExtrusionDirection() const { return customDirection_; }
@@ -69,11 +69,11 @@ public:
     double getScaledSlope() const { return hasSlope() ? scaledSlope_ : 0; }
     void setScaledSlope(double degrees) { scaledSlope_ = degrees; }
 
-    bool hasExtrusionDir() const { return hasDirection_; }
-    const XYZ& getExtrusionDirection() const { return direction_; }
+    bool hasExtrusionDir() const { return hasExtrusionDirection_; }
+    const XYZ& getExtrusionDirection() const { return extrusionDirection_; }
     void setExtrusionDirection(const XYZ& direction) {
-        direction_ = direction;
-        hasDirection_ = true;
+        extrusionDirection_ = direction;
+        hasExtrusionDirection_ = true;
     }
     const XYZ& getExtrusionDir() const { return getExtrusionDirection(); }
     void setExtrusionDir(const XYZ& direction) { setExtrusionDirection(direction); }
@@ -94,10 +94,10 @@ public:
 
 private:
     IFCAnyHandle placement_;
-    bool reusePlacement_ = false, allowsVerticalOffset_ = true, exportsInners_ = false;
-    int directions_ = 0;
-    XYZ customDirection_, direction_;
-    bool hasDirection_ = false;
+    bool reusePlacement_ = false, allowsVerticalOffset_ = true, exportsInnersAsOpenings_ = false;
+    int directionsToTry_ = 0;
+    XYZ customDirection_, extrusionDirection_;
+    bool hasExtrusionDirection_ = false;
 #define X(Name, least) double scaled##Name##_ = 0;
     IFC_BODY_MEASURES(X)
 #undef X

@@ -158,8 +158,8 @@ private:
     // Creates an entity for a constructor: see module/toolkit/EntityConstructors.h.
     IFCAnyHandle create(const char* entity, std::initializer_list<EntityAttribute> attributes,
                         std::source_location constructor = std::source_location::current());
-    IFCAnyHandle createFreely(const char* entity, std::initializer_list<EntityAttribute> attributes,
-                              std::source_location constructor = std::source_location::current());
+    IFCAnyHandle createWithoutTransaction(const char* entity, std::initializer_list<EntityAttribute> attributes,
+                                          std::source_location constructor = std::source_location::current());
     IFCAnyHandle createIn(const EDMModel& model, const IFCName& entity,
                           std::source_location caller = std::source_location::current());
 

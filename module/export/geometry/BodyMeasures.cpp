@@ -9,7 +9,7 @@ IFCExportBodyParams::~IFCExportBodyParams() {
 }
 
 void IFCExportBodyParams::setDirectionsToTry(int directions, const XYZ* custom) {
-    directions_ = directions;
+    directionsToTry_ = directions;
     if (directions & IFCDirectionsToTry::Custom && custom) customDirection_ = *custom;
 }
 
@@ -20,7 +20,7 @@ std::vector<int> IFCExportBodyParams::getDirectionsToTry() const {
     } kOrder[] = {{Custom, 3}, {Z, 2}, {X, 0}, {Y, 1}};
     std::vector<int> numbers;
     for (const auto& [direction, number] : kOrder)
-        if (directions_ & direction) numbers.push_back(number);
+        if (directionsToTry_ & direction) numbers.push_back(number);
     return numbers;
 }
 
@@ -30,8 +30,8 @@ void IFCExportBodyParams::transferOpeningInfo(const std::vector<IFCExtrusionData
 }
 
 void IFCExportBodyParams::copyOutputParamsForPropertyCreation(const IFCExportBodyParams& from) {
-    direction_ = from.direction_;
-    hasDirection_ = from.hasDirection_;
+    extrusionDirection_ = from.extrusionDirection_;
+    hasExtrusionDirection_ = from.hasExtrusionDirection_;
     scaledSlope_ = from.scaledSlope_;
 #define X(Name, least) scaled##Name##_ = from.scaled##Name##_;
     IFC_BODY_MEASURES(X)

@@ -213,36 +213,36 @@ IFCExtrusionData describeHole(const Hole& hole, double scale) {
 }    // namespace
 
 bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const std::vector<const Face*>& faces,
-                                         std::vector<IFCExtrusionData>& found) {
+                                         std::vector<IFCExtrusionData>& extrusions) {
     Extrusion extrusion;
     if (faces.empty() || std::ranges::count(faces, nullptr) || !findBestExtrusion(options, faces, extrusion))
         return false;
-    found.push_back(describeBody(extrusion, options.getScale()));
-    for (const Hole& hole : extrusion.holes) found.push_back(describeHole(hole, options.getScale()));
+    extrusions.push_back(describeBody(extrusion, options.getScale()));
+    for (const Hole& hole : extrusion.holes) extrusions.push_back(describeHole(hole, options.getScale()));
     return true;
 }
 
 bool ExtrusionExporter::isValidExtrusion(const CanExportExtrusionInfo& options, const GNode* node,
-                                         std::vector<IFCExtrusionData>& found) {
+                                         std::vector<IFCExtrusionData>& extrusions) {
     requireArgument(node, "pGNode");
     const auto* const solid = dynamic_cast<const Geometry*>(node);
     if (!solid || solid->isGeometryOpen()) return false;
     Faces faces;
     for (const Face& face : solid->faces()) faces.push_back(&face);
-    return isValidExtrusion(options, faces, found);
+    return isValidExtrusion(options, faces, extrusions);
 }
 
 std::vector<IFCExtrusionData> ExtrusionExporter::calculateExtrusionData(const CanExportExtrusionInfo& options,
                                                                         const GNode* geometryObject) {
     requireArgument(geometryObject, "geometryObject");
-    std::vector<IFCExtrusionData> found;
-    isValidExtrusion(options, geometryObject, found);
-    return found;
+    std::vector<IFCExtrusionData> extrusions;
+    isValidExtrusion(options, geometryObject, extrusions);
+    return extrusions;
 }
 
 std::vector<IFCExtrusionData> ExtrusionExporter::calculateExtrusionData(const CanExportExtrusionInfo& options,
                                                                         const std::vector<const Face*>& faces) {
-    std::vector<IFCExtrusionData> found;
-    isValidExtrusion(options, faces, found);
-    return found;
+    std::vector<IFCExtrusionData> extrusions;
+    isValidExtrusion(options, faces, extrusions);
+    return extrusions;
 }

@@ -8,7 +8,7 @@ IFC_TAGGED_ELEMENTS(X)
 #undef X
 
 IFCAnyHandle IFCFileOwner::createRampFlight(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag) {
-    return createFreely("IfcRampFlight", {{"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
+    return createWithoutTransaction("IfcRampFlight", {{"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
 }
 
 // --- building elements -----------------------------------------------------------------------------------------------
@@ -48,11 +48,11 @@ IFCAnyHandle IFCFileOwner::createSlab(IFC_ROOT_PARAMETERS, const IFCLabel& objec
 DOOR_LIKE(Door)
 DOOR_LIKE(Window)
 
-#define STAIR_LIKE(Entity)                                                                                           \
-    IFCAnyHandle IFCFileOwner::create##Entity(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag, const AString& shapeType, \
-                                              int) {                                                                 \
-        return createFreely("Ifc" #Entity,                                                                           \
-                            {{"ShapeType", asLiteral(shapeType)}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});            \
+#define STAIR_LIKE(Entity)                                                                                            \
+    IFCAnyHandle IFCFileOwner::create##Entity(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag, const AString& shapeType,  \
+                                              int) {                                                                  \
+        return createWithoutTransaction("Ifc" #Entity,                                                                \
+                                        {{"ShapeType", asLiteral(shapeType)}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES}); \
     }
 STAIR_LIKE(Stair)
 STAIR_LIKE(Ramp)
@@ -60,12 +60,12 @@ STAIR_LIKE(Ramp)
 IFCAnyHandle IFCFileOwner::createStairFlight(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
                                              const EDMInteger& numberOfRiser, const EDMInteger& numberOfTreads,
                                              const IFCValue& riserHeight, const IFCValue& treadLength) {
-    return createFreely("IfcStairFlight", {{"NumberOfRiser", numberOfRiser},
-                                           {"NumberOfTreads", numberOfTreads},
-                                           {"RiserHeight", withoutType(riserHeight)},
-                                           {"TreadLength", withoutType(treadLength)},
-                                           {"Tag", tag},
-                                           IFC_PRODUCT_ATTRIBUTES});
+    return createWithoutTransaction("IfcStairFlight", {{"NumberOfRiser", numberOfRiser},
+                                                       {"NumberOfTreads", numberOfTreads},
+                                                       {"RiserHeight", withoutType(riserHeight)},
+                                                       {"TreadLength", withoutType(treadLength)},
+                                                       {"Tag", tag},
+                                                       IFC_PRODUCT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createFooting(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
@@ -118,14 +118,14 @@ IFCAnyHandle IFCFileOwner::createReinforcingBar(IFC_PRODUCT_PARAMETERS, const IF
                                                 const IFCMeasureValue& crossSectionArea,
                                                 const IFCMeasureValue& barLength, int barRole,
                                                 const AString& barSurface) {
-    return createFreely("IfcReinforcingBar", {{"NominalDiameter", nominalDiameter},
-                                              {"CrossSectionArea", crossSectionArea},
-                                              {"BarLength", barLength},
-                                              {"BarRole", getReinforcingBarRoleLiteral(barRole)},
-                                              {"BarSurface", asLiteral(barSurface)},
-                                              {"SteelGrade", steelGrade},
-                                              {"Tag", tag},
-                                              IFC_PRODUCT_ATTRIBUTES});
+    return createWithoutTransaction("IfcReinforcingBar", {{"NominalDiameter", nominalDiameter},
+                                                          {"CrossSectionArea", crossSectionArea},
+                                                          {"BarLength", barLength},
+                                                          {"BarRole", getReinforcingBarRoleLiteral(barRole)},
+                                                          {"BarSurface", asLiteral(barSurface)},
+                                                          {"SteelGrade", steelGrade},
+                                                          {"Tag", tag},
+                                                          IFC_PRODUCT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createReinforcingMesh(
@@ -134,17 +134,18 @@ IFCAnyHandle IFCFileOwner::createReinforcingMesh(
     const IFCMeasureValue& transverseBarNominalDiameter, const IFCMeasureValue& longitudinalBarCrossSectionArea,
     const IFCMeasureValue& transverseBarCrossSectionArea, const IFCMeasureValue& longitudinalBarSpacing,
     const IFCMeasureValue& transverseBarSpacing) {
-    return createFreely("IfcReinforcingMesh", {{"MeshLength", meshLength},
-                                               {"MeshWidth", meshWidth},
-                                               {"LongitudinalBarNominalDiameter", longitudinalBarNominalDiameter},
-                                               {"TransverseBarNominalDiameter", transverseBarNominalDiameter},
-                                               {"LongitudinalBarCrossSectionArea", longitudinalBarCrossSectionArea},
-                                               {"TransverseBarCrossSectionArea", transverseBarCrossSectionArea},
-                                               {"LongitudinalBarSpacing", longitudinalBarSpacing},
-                                               {"TransverseBarSpacing", transverseBarSpacing},
-                                               {"SteelGrade", steelGrade},
-                                               {"Tag", tag},
-                                               IFC_PRODUCT_ATTRIBUTES});
+    return createWithoutTransaction("IfcReinforcingMesh",
+                                    {{"MeshLength", meshLength},
+                                     {"MeshWidth", meshWidth},
+                                     {"LongitudinalBarNominalDiameter", longitudinalBarNominalDiameter},
+                                     {"TransverseBarNominalDiameter", transverseBarNominalDiameter},
+                                     {"LongitudinalBarCrossSectionArea", longitudinalBarCrossSectionArea},
+                                     {"TransverseBarCrossSectionArea", transverseBarCrossSectionArea},
+                                     {"LongitudinalBarSpacing", longitudinalBarSpacing},
+                                     {"TransverseBarSpacing", transverseBarSpacing},
+                                     {"SteelGrade", steelGrade},
+                                     {"Tag", tag},
+                                     IFC_PRODUCT_ATTRIBUTES});
 }
 
 // --- inherited attributes --------------------------------------------------------------------------------------------

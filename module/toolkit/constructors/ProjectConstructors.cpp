@@ -128,10 +128,10 @@ IFCAnyHandle IFCFileOwner::createOwnerHistory(const IFCAnyHandle& owningUser, co
 
 IFCAnyHandle IFCFileOwner::createOccupant(IFC_ROOT_PARAMETERS, const IFCLabel& objectType, const IFCAnyHandle& theActor,
                                           int occupantType) {
-    return createFreely("IfcOccupant", {{"PredefinedType", getOccupantTypeLiteral(occupantType)},
-                                        {"TheActor", theActor},
-                                        {"ObjectType", objectType},
-                                        IFC_ROOT_ATTRIBUTES});
+    return createWithoutTransaction("IfcOccupant", {{"PredefinedType", getOccupantTypeLiteral(occupantType)},
+                                                    {"TheActor", theActor},
+                                                    {"ObjectType", objectType},
+                                                    IFC_ROOT_ATTRIBUTES});
 }
 
 // --- the project and groups ------------------------------------------------------------------------------------------

@@ -4,23 +4,25 @@
 
 IFCAnyHandle IFCFileOwner::createPropertySingleValue(const IFCLabel& name, const IFCLabel& description,
                                                      const IFCValue& nominalValue, const IFCAnyHandle& unit) {
-    return createFreely("IfcPropertySingleValue",
-                        {{"NominalValue", nominalValue}, {"Unit", unit}, {"Name", name}, {"Description", description}});
+    return createWithoutTransaction(
+        "IfcPropertySingleValue",
+        {{"NominalValue", nominalValue}, {"Unit", unit}, {"Name", name}, {"Description", description}});
 }
 
 IFCAnyHandle IFCFileOwner::createPropertyEnumeratedValue(const IFCLabel& name, const IFCLabel& description,
                                                          const std::vector<IFCValue>& enumerationValues,
                                                          const IFCAnyHandle& enumerationReference) {
-    return createFreely("IfcPropertyEnumeratedValue", {{"EnumerationValues", enumerationValues},
-                                                       {"EnumerationReference", enumerationReference},
-                                                       {"Name", name},
-                                                       {"Description", description}});
+    return createWithoutTransaction("IfcPropertyEnumeratedValue", {{"EnumerationValues", enumerationValues},
+                                                                   {"EnumerationReference", enumerationReference},
+                                                                   {"Name", name},
+                                                                   {"Description", description}});
 }
 
 IFCAnyHandle IFCFileOwner::createPropertyListValue(const IFCLabel& name, const IFCLabel& description,
                                                    const std::vector<IFCValue>& listValues, const IFCAnyHandle& unit) {
-    return createFreely("IfcPropertyListValue",
-                        {{"ListValues", listValues}, {"Unit", unit}, {"Name", name}, {"Description", description}});
+    return createWithoutTransaction(
+        "IfcPropertyListValue",
+        {{"ListValues", listValues}, {"Unit", unit}, {"Name", name}, {"Description", description}});
 }
 
 IFCAnyHandle IFCFileOwner::createComplexProperty(const AString& usageName,
@@ -87,18 +89,18 @@ IFCAnyHandle IFCFileOwner::createDoorLiningProperties(
     const IFCMeasureValue& transomThickness, const IFCMeasureValue& transomOffset, const IFCMeasureValue& liningOffset,
     const IFCMeasureValue& thresholdOffset, const IFCMeasureValue& casingThickness, const IFCMeasureValue& casingDepth,
     const IFCAnyHandle& shapeAspectStyle) {
-    return createFreely("IfcDoorLiningProperties", {{"LiningDepth", liningDepth},
-                                                    {"LiningThickness", liningThickness},
-                                                    {"ThresholdDepth", thresholdDepth},
-                                                    {"ThresholdThickness", thresholdThickness},
-                                                    {"TransomThickness", transomThickness},
-                                                    {"TransomOffset", transomOffset},
-                                                    {"LiningOffset", liningOffset},
-                                                    {"ThresholdOffset", thresholdOffset},
-                                                    {"CasingThickness", casingThickness},
-                                                    {"CasingDepth", casingDepth},
-                                                    {"ShapeAspectStyle", shapeAspectStyle},
-                                                    IFC_ROOT_ATTRIBUTES});
+    return createWithoutTransaction("IfcDoorLiningProperties", {{"LiningDepth", liningDepth},
+                                                                {"LiningThickness", liningThickness},
+                                                                {"ThresholdDepth", thresholdDepth},
+                                                                {"ThresholdThickness", thresholdThickness},
+                                                                {"TransomThickness", transomThickness},
+                                                                {"TransomOffset", transomOffset},
+                                                                {"LiningOffset", liningOffset},
+                                                                {"ThresholdOffset", thresholdOffset},
+                                                                {"CasingThickness", casingThickness},
+                                                                {"CasingDepth", casingDepth},
+                                                                {"ShapeAspectStyle", shapeAspectStyle},
+                                                                IFC_ROOT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createDoorPanelProperties(IFC_ROOT_PARAMETERS, const IFCMeasureValue& panelDepth,

@@ -126,8 +126,8 @@ IFCAnyHandle IFCFileOwner::createRelAssignsToGroup(IFC_ROOT_PARAMETERS, const st
 IFCAnyHandle IFCFileOwner::createRelAssignsToActor(IFC_ROOT_PARAMETERS, const std::set<IFCAnyHandle>& relatedObjects,
                                                    IFCObjectType::Enum relatedObjectsType,
                                                    const IFCAnyHandle& relatingActor, const IFCAnyHandle& actingRole) {
-    return createFreely("IfcRelAssignsToActor",
-                        {{"RelatingActor", relatingActor}, {"ActingRole", actingRole}, ASSIGNMENT_ATTRIBUTES});
+    return createWithoutTransaction(
+        "IfcRelAssignsToActor", {{"RelatingActor", relatingActor}, {"ActingRole", actingRole}, ASSIGNMENT_ATTRIBUTES});
 }
 
 void IFCFileOwner::createRelAssigns(const IFCAnyHandle& entity, IFC_ROOT_PARAMETERS,

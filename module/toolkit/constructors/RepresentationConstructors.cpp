@@ -39,7 +39,7 @@ IFCAnyHandle IFCFileOwner::createShapeRepresentation(IFC_REPRESENTATION_PARAMETE
 }
 
 IFCAnyHandle IFCFileOwner::createStyledRepresentation(IFC_REPRESENTATION_PARAMETERS) {
-    return createFreely("IfcStyledRepresentation", {REPRESENTATION_ATTRIBUTES});
+    return createWithoutTransaction("IfcStyledRepresentation", {REPRESENTATION_ATTRIBUTES});
 }
 
 void IFCFileOwner::createStyleModel(const IFCAnyHandle& representation, IFC_REPRESENTATION_PARAMETERS) {
@@ -58,13 +58,13 @@ IFCAnyHandle IFCFileOwner::createProductDefinitionShape(const IFCAnyHandle& repr
 }
 
 IFCAnyHandle IFCFileOwner::createProductDefintionShape(IFC_PRODUCT_REPRESENTATION_PARAMETERS) {
-    return createFreely("IfcProductDefinitionShape", {PRODUCT_REPRESENTATION_ATTRIBUTES});
+    return createWithoutTransaction("IfcProductDefinitionShape", {PRODUCT_REPRESENTATION_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createMaterialDefinitionRepresentation(IFC_PRODUCT_REPRESENTATION_PARAMETERS,
                                                                   const IFCAnyHandle& representedMaterial) {
-    return createFreely("IfcMaterialDefinitionRepresentation",
-                        {{"RepresentedMaterial", representedMaterial}, PRODUCT_REPRESENTATION_ATTRIBUTES});
+    return createWithoutTransaction("IfcMaterialDefinitionRepresentation",
+                                    {{"RepresentedMaterial", representedMaterial}, PRODUCT_REPRESENTATION_ATTRIBUTES});
 }
 
 void IFCFileOwner::createProductRepresentation(const IFCAnyHandle& productRepresentation,

@@ -5,23 +5,23 @@
 // --- surfaces --------------------------------------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createPlane(const IFCAnyHandle& position) {
-    return createFreely("IfcPlane", {{"Position", position}});
+    return createWithoutTransaction("IfcPlane", {{"Position", position}});
 }
 
 IFCAnyHandle IFCFileOwner::createCurveBoundedPlane(const IFCAnyHandle& basisSurface, const IFCAnyHandle& outerBoundary,
                                                    const std::set<IFCAnyHandle>& innerBoundaries) {
-    return createFreely("IfcCurveBoundedPlane", {{"BasisSurface", basisSurface},
-                                                 {"OuterBoundary", outerBoundary},
-                                                 {"InnerBoundaries", evenIfEmpty(innerBoundaries)}});
+    return createWithoutTransaction("IfcCurveBoundedPlane", {{"BasisSurface", basisSurface},
+                                                             {"OuterBoundary", outerBoundary},
+                                                             {"InnerBoundaries", evenIfEmpty(innerBoundaries)}});
 }
 
 IFCAnyHandle IFCFileOwner::createSurfaceOfLinearExtrusion(const IFCAnyHandle& sweptCurve, const IFCAnyHandle& position,
                                                           const IFCAnyHandle& extrudedDirection,
                                                           const IFCValue& depth) {
-    return createFreely("IfcSurfaceOfLinearExtrusion", {{"ExtrudedDirection", extrudedDirection},
-                                                        {"Depth", withoutType(depth)},
-                                                        {"SweptCurve", sweptCurve},
-                                                        {"Position", position}});
+    return createWithoutTransaction("IfcSurfaceOfLinearExtrusion", {{"ExtrudedDirection", extrudedDirection},
+                                                                    {"Depth", withoutType(depth)},
+                                                                    {"SweptCurve", sweptCurve},
+                                                                    {"Position", position}});
 }
 
 void IFCFileOwner::createElementarySurface(const IFCAnyHandle& surface, const IFCAnyHandle& position) {
@@ -37,31 +37,33 @@ void IFCFileOwner::createSweptSurface(const IFCAnyHandle& surface, const IFCAnyH
 
 IFCAnyHandle IFCFileOwner::createExtrudedAreaSolid(const IFCAnyHandle& sweptArea, const IFCAnyHandle& position,
                                                    const IFCAnyHandle& extrudedDirection, const IFCValue& depth) {
-    return createFreely("IfcExtrudedAreaSolid", {{"ExtrudedDirection", extrudedDirection},
-                                                 {"Depth", withoutType(depth)},
-                                                 {"SweptArea", sweptArea},
-                                                 {"Position", position}});
+    return createWithoutTransaction("IfcExtrudedAreaSolid", {{"ExtrudedDirection", extrudedDirection},
+                                                             {"Depth", withoutType(depth)},
+                                                             {"SweptArea", sweptArea},
+                                                             {"Position", position}});
 }
 
 IFCAnyHandle IFCFileOwner::createHalfSpaceSolid(const IFCAnyHandle& baseSurface, const EDMBoolean& agreementFlag) {
-    return createFreely("IfcHalfSpaceSolid", {{"BaseSurface", baseSurface}, {"AgreementFlag", agreementFlag}});
+    return createWithoutTransaction("IfcHalfSpaceSolid",
+                                    {{"BaseSurface", baseSurface}, {"AgreementFlag", agreementFlag}});
 }
 
 IFCAnyHandle IFCFileOwner::createPolygonalBoundedHalfSpace(const IFCAnyHandle& baseSurface,
                                                            const EDMBoolean& agreementFlag,
                                                            const IFCAnyHandle& position,
                                                            const IFCAnyHandle& polygonalBoundary) {
-    return createFreely("IfcPolygonalBoundedHalfSpace", {{"Position", position},
-                                                         {"PolygonalBoundary", polygonalBoundary},
-                                                         {"BaseSurface", baseSurface},
-                                                         {"AgreementFlag", agreementFlag}});
+    return createWithoutTransaction("IfcPolygonalBoundedHalfSpace", {{"Position", position},
+                                                                     {"PolygonalBoundary", polygonalBoundary},
+                                                                     {"BaseSurface", baseSurface},
+                                                                     {"AgreementFlag", agreementFlag}});
 }
 
 IFCAnyHandle IFCFileOwner::createBooleanClippingResult(int booleanOperator, const IFCAnyHandle& firstOperand,
                                                        const IFCAnyHandle& secondOperand) {
-    return createFreely("IfcBooleanClippingResult", {{"Operator", getBooleanOperatorLiteral(booleanOperator)},
-                                                     {"FirstOperand", firstOperand},
-                                                     {"SecondOperand", secondOperand}});
+    return createWithoutTransaction("IfcBooleanClippingResult",
+                                    {{"Operator", getBooleanOperatorLiteral(booleanOperator)},
+                                     {"FirstOperand", firstOperand},
+                                     {"SecondOperand", secondOperand}});
 }
 
 void IFCFileOwner::createSweptAreaSolid(const IFCAnyHandle& solid, const IFCAnyHandle& sweptArea,
@@ -84,15 +86,15 @@ void IFCFileOwner::createBooleanResult(const IFCAnyHandle& result, int booleanOp
 // --- faces -----------------------------------------------------------------------------------------------------------
 
 IFCAnyHandle IFCFileOwner::createFace(const std::set<IFCAnyHandle>& bounds) {
-    return createFreely("IfcFace", {{"Bounds", bounds}});
+    return createWithoutTransaction("IfcFace", {{"Bounds", bounds}});
 }
 
 IFCAnyHandle IFCFileOwner::createFaceBound(const IFCAnyHandle& bound, const EDMBoolean& orientation) {
-    return createFreely("IfcFaceBound", {{"Bound", bound}, {"Orientation", orientation}});
+    return createWithoutTransaction("IfcFaceBound", {{"Bound", bound}, {"Orientation", orientation}});
 }
 
 IFCAnyHandle IFCFileOwner::createFaceOuterBound(const IFCAnyHandle& bound, const EDMBoolean& orientation) {
-    return createFreely("IfcFaceOuterBound", {{"Bound", bound}, {"Orientation", orientation}});
+    return createWithoutTransaction("IfcFaceOuterBound", {{"Bound", bound}, {"Orientation", orientation}});
 }
 
 IFCAnyHandle IFCFileOwner::createConnectedFaceSet(const std::set<IFCAnyHandle>& faces) {

@@ -15,12 +15,12 @@ IFCAnyHandle IFCFileOwner::createSite(IFC_SPATIAL_STRUCTURE_PARAMETERS, const st
 IFCAnyHandle IFCFileOwner::createSite(IFC_SPATIAL_STRUCTURE_PARAMETERS, const std::vector<int>& refLatitude,
                                       const std::vector<int>& refLongitude, const IFCMeasureValue& refElevation,
                                       const IFCLabel& landTitleNumber, const IFCAnyHandle& siteAddress) {
-    return createFreely("IfcSite", {{"RefLatitude", refLatitude},
-                                    {"RefLongitude", refLongitude},
-                                    {"RefElevation", refElevation},
-                                    {"LandTitleNumber", landTitleNumber},
-                                    {"SiteAddress", siteAddress},
-                                    SPATIAL_STRUCTURE_ATTRIBUTES});
+    return createWithoutTransaction("IfcSite", {{"RefLatitude", refLatitude},
+                                                {"RefLongitude", refLongitude},
+                                                {"RefElevation", refElevation},
+                                                {"LandTitleNumber", landTitleNumber},
+                                                {"SiteAddress", siteAddress},
+                                                SPATIAL_STRUCTURE_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createBuilding(IFC_SPATIAL_STRUCTURE_PARAMETERS, const IFCMeasureValue& elevationOfRefHeight,

@@ -166,10 +166,10 @@ VWall::EndOutline VWall::getSquareEnd(int end) const {
 
 VWall::EndOutline VWall::getCustomEnd(int end) const {
     const CurvePoint lineEnd = getCurve()->evaluate(end, true);
-    const XYZ beyond = end == 0 ? -lineEnd.tangent : lineEnd.tangent,
+    const XYZ outwards = end == 0 ? -lineEnd.tangent : lineEnd.tangent,
               toLeft = getOriginalLeft(lineEnd.tangent) * (getWidth() / 2);
     EndOutline outline;
-    for (const UV p : customEnds_[end].outline) outline.push_back(lineEnd.point + beyond * p.u + toLeft * p.v);
+    for (const UV p : customEnds_[end].outline) outline.push_back(lineEnd.point + outwards * p.u + toLeft * p.v);
     if (mirrored_) std::ranges::reverse(outline);
     return outline;
 }

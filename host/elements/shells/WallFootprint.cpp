@@ -118,9 +118,9 @@ Err VWall::setCustomEnds(const CurveLoop& outline) {
     const auto getIndex = [&](int k) { return (startIndex + k) % count; };
     for (const int end : {1, 0}) {
         const auto [lineEnd, tangent] = getCurve()->evaluate(end, true);
-        const XYZ beyond = end == 0 ? -tangent : tangent, toLeft = getOriginalLeft(tangent) / (getWidth() / 2);
+        const XYZ outwards = end == 0 ? -tangent : tangent, toLeft = getOriginalLeft(tangent) / (getWidth() / 2);
         const auto addPoint = [&](const XYZ& p) {
-            ends[end].push_back({vecDot(p - lineEnd, beyond), vecDot(p - lineEnd, toLeft)});
+            ends[end].push_back({vecDot(p - lineEnd, outwards), vecDot(p - lineEnd, toLeft)});
         };
         while (i < count && parts[getIndex(i)] == (end == 1 ? OnTheRight : OnTheLeft)) ++i;
         for (; i < count && parts[getIndex(i)] == AtEnd; ++i) {

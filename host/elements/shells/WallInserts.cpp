@@ -22,17 +22,17 @@ WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
 }
 
 void WallInserts::tryMoveAlong(WallInsert& insert, double distance) {
-    const Range moved{insert.along.from + distance, insert.along.to + distance};
+    const Range moved{insert.rangeAlongWall.from + distance, insert.rangeAlongWall.to + distance};
     const auto overlap = [](const Range& a, const Range& b) {
         return std::min(a.to, b.to) - std::max(a.from, b.from) > kVertexTolerance;
     };
     // An insert that already overlaps this one is no obstacle, for example a gable-shaped opening above a window.
     const auto isInTheWay = [&](const WallInsert& other) {
-        return overlap(other.along, moved) && !overlap(other.along, insert.along) &&
-               overlap(other.upwards, insert.upwards);
+        return overlap(other.rangeAlongWall, moved) && !overlap(other.rangeAlongWall, insert.rangeAlongWall) &&
+               overlap(other.heightRange, insert.heightRange);
     };
     auto* const cutter = wall_.getDocument()->getElementAs<HostCutter>(insert.id);
     if (!cutter || std::ranges::any_of(inserts_, isInTheWay)) return;
     cutter->moveAlongWall(wall_.getElevationPlane().getXVec() * distance);
-    insert.along = moved;
+    insert.rangeAlongWall = moved;
 }

@@ -7,7 +7,7 @@
 
 struct WallInsert {
     ElementId id;    // the cutter or, for a separate opening, the element that fills it, or -1
-    Range along, upwards;
+    Range rangeAlongWall, heightRange;
 };
 
 class WallInserts {

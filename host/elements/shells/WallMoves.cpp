@@ -213,13 +213,13 @@ private:
         const auto getDirection = [](const VWall& anyWall, int anyEnd) {
             return getLineBeforeChange(anyWall).evaluate(anyEnd, true).tangent * (anyEnd == 0 ? 1 : -1);
         };
-        double left = 2 * kPi, right = 2 * kPi;    // angles to the next wall on either side
+        double leftAngle = 2 * kPi, rightAngle = 2 * kPi;    // angles to the next wall on either side
         for (const WallEnd& wallEnd : wall.getWallsAtControlJoin(end)) {
             const double turn =
                 vecAngle(getDirection(wall, end), getDirection(getWall(wallEnd), wallEnd.end), {0, 0, 1});
-            left = std::min(left, turn), right = std::min(right, 2 * kPi - turn);
+            leftAngle = std::min(leftAngle, turn), rightAngle = std::min(rightAngle, 2 * kPi - turn);
         }
-        return left + right < kPi - kTolerance;
+        return leftAngle + rightAngle < kPi - kTolerance;
     }
 
     // --- new positions of joined ends on their lines: 0 is the start, 1 the end ---
@@ -358,10 +358,12 @@ private:
         const Range available{getJointRange(0).to, getJointRange(1).from};
         WallInserts inserts(wall);
         for (WallInsert& insert : inserts) {
-            const double excessAtStart = hasStartChanged ? std::max(0., available.from - insert.along.from) : 0,
-                         excessAtEnd = hasEndChanged ? std::min(0., available.to - insert.along.to) : 0,
+            const double excessAtStart =
+                             hasStartChanged ? std::max(0., available.from - insert.rangeAlongWall.from) : 0,
+                         excessAtEnd = hasEndChanged ? std::min(0., available.to - insert.rangeAlongWall.to) : 0,
                          shift = excessAtStart > 0 ? excessAtStart : excessAtEnd;
-            const bool hasSpace = available.covers({insert.along.from + shift, insert.along.to + shift});
+            const bool hasSpace =
+                available.covers({insert.rangeAlongWall.from + shift, insert.rangeAlongWall.to + shift});
             if (std::abs(shift) > kVertexTolerance && hasSpace) inserts.tryMoveAlong(insert, shift);
         }
     }

@@ -1,6 +1,6 @@
 // Chooses one material for a whole body, as an item in a file has one style.
 //
-//   const auto material = overrideMaterial(session, getDominantMaterialId(*solid));
+//   const auto materialScope = overrideMaterial(session, getDominantMaterialId(*solid));
 //   setStyleForRepresentationItem(session, {}, brep);
 //
 // Both functions return -1 if there is no such material.

@@ -228,7 +228,7 @@ Err exportExtrusions(ExportSession& session, const ElementShape& shape, const Bo
         }
         if (singleMeasures && singleMeasures->exportInnersAsOpenings()) separateHoles(records);
 
-        const auto material = overrideMaterial(session, getDominantMaterialId(*merged));
+        const auto materialScope = overrideMaterial(session, getDominantMaterialId(*merged));
         const IFCAnyHandle solid = createExtrudedSolidFromExtrusionData(session, records[0]);
         if (!solid.hasValue()) return 1;
         written.insert(solid);

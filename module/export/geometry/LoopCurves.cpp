@@ -8,25 +8,25 @@ ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& 
 }
 
 std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane) {
-    auto flat = std::make_unique<CurveLoop>(loop.isOpen());
+    auto flatLoop = std::make_unique<CurveLoop>(loop.isOpen());
     for (const GCurve& curve : loop) {
-        if (std::unique_ptr<GCurve> projected = curve.transformed(toPlane)) flat->append(std::move(projected));
+        if (std::unique_ptr<GCurve> projected = curve.transformed(toPlane)) flatLoop->append(std::move(projected));
         else if (curve.curveType() != CurveType::Line) return nullptr;
     }
-    return flat;
+    return flatLoop;
 }
 
 static IFCAnyHandle createCurveFromCurves(ExportSession& session, std::span<const GCurve* const> flatCurves,
-                                          bool isClosed, ArcForm arcs) {
-    if (arcs == ArcForm::Kept && curveLoopsHaveOnlyLinesAndArcs(flatCurves))
+                                          bool isClosed, ArcForm arcForm) {
+    if (arcForm == ArcForm::Kept && curveLoopsHaveOnlyLinesAndArcs(flatCurves))
         return createCompositeCurve(session, flatCurves);
     return createPolylineAlong(session, flatCurves, isClosed);
 }
 
-IFCAnyHandle createCurveFromFlatLoop(ExportSession& session, const CurveLoop& flat, ArcForm arcs) {
+IFCAnyHandle createCurveFromFlatLoop(ExportSession& session, const CurveLoop& flat, ArcForm arcForm) {
     std::vector<const GCurve*> curves;
     for (const GCurve& curve : flat) curves.push_back(&curve);
-    return createCurveFromCurves(session, curves, !flat.isOpen(), arcs);
+    return createCurveFromCurves(session, curves, !flat.isOpen(), arcForm);
 }
 
 IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& loop, const Plane& plane,

@@ -23,4 +23,4 @@ std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane
 enum class ArcForm { Kept, Polyline };
 ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& direction);
 
-IFCAnyHandle createCurveFromFlatLoop(ExportSession& session, const CurveLoop& flat, ArcForm arcs);
+IFCAnyHandle createCurveFromFlatLoop(ExportSession& session, const CurveLoop& flat, ArcForm arcForm);

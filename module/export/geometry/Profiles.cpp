@@ -15,9 +15,9 @@ static bool hasSteeperYAxis(const Plane& plane) {
 // with, or the other one if the plane's y axis is steeper than its x axis.
 static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const CurveLoop> flatLoops, const Plane& plane,
                                       IFCAnyHandle& position, IFCMeasureValue& xDim, IFCMeasureValue& yDim) {
-    std::array<int, 4> lines;    // the indices of the lines that end in corners
-    if (!isRectangularCurveLoop(flatLoops, lines)) return false;
-    const auto corner = [&](int i) { return flatLoops[0][lines[i]].getEnd(1); };
+    std::array<int, 4> lineIndices;    // of the lines that end in corners
+    if (!isRectangularCurveLoop(flatLoops, lineIndices)) return false;
+    const auto corner = [&](int i) { return flatLoops[0][lineIndices[i]].getEnd(1); };
     const XYZ center = (corner(3) + corner(1)) / 2;
     XYZ across = corner(0) - corner(3), up = corner(2) - corner(3);
     if (hasSteeperYAxis(plane)) std::swap(across, up);
@@ -33,22 +33,23 @@ static bool getRectangleFromCurveLoop(ExportSession& session, std::span<const Cu
     return true;
 }
 
-static IFCAnyHandle createArbitraryProfile(ExportSession& session, std::span<CurveLoop> flatLoops, ArcForm arcs) {
+static IFCAnyHandle createArbitraryProfile(ExportSession& session, std::span<CurveLoop> flatLoops, ArcForm arcForm) {
     for (CurveLoop& loop : flatLoops)
         if (loop.isCCW({0, 0, 1}) != (&loop == &flatLoops[0])) loop.flip();
     IFCFileOwner& file = session.getFileOwner();
-    const IFCAnyHandle outer = createCurveFromFlatLoop(session, flatLoops[0], arcs);
+    const IFCAnyHandle outer = createCurveFromFlatLoop(session, flatLoops[0], arcForm);
     if (!outer.hasValue()) return {};
     std::set<IFCAnyHandle> holes;
     for (const CurveLoop& loop : flatLoops.subspan(1)) {
-        const IFCAnyHandle hole = createCurveFromFlatLoop(session, loop, arcs);
+        const IFCAnyHandle hole = createCurveFromFlatLoop(session, loop, arcForm);
         if (hole.hasValue()) holes.insert(hole);
     }
     if (holes.empty()) return file.createArbitraryClosedProfileDef(IFCProfileType::Area, {}, outer);
     return file.createArbitraryProfileDefWithVoids(IFCProfileType::Area, {}, outer, holes);
 }
 
-IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flatLoops, const Plane& plane, ArcForm arcs) {
+IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flatLoops, const Plane& plane,
+                           ArcForm arcForm) {
     IFCFileOwner& file = session.getFileOwner();
     IFCAnyHandle position;
     IFCMeasureValue width, height, radius;
@@ -56,5 +57,5 @@ IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flatLoop
         return file.createRectangleProfileDef(IFCProfileType::Area, {}, position, width, height);
     if (getCircleFromCurveLoop(file, session.getLinearScale(), Plane(), flatLoops, &position, &radius))
         return file.createCircleProfileDef(IFCProfileType::Area, {}, position, radius);
-    return createArbitraryProfile(session, flatLoops, arcs);
+    return createArbitraryProfile(session, flatLoops, arcForm);
 }

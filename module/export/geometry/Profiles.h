@@ -11,4 +11,4 @@
 // Creates an IfcRectangleProfileDef or IfcCircleProfileDef if possible, because other programs can edit these more
 // easily. Otherwise creates an IfcArbitraryClosedProfileDef, with voids if there are holes, and may reverse the loops
 // in `flatLoops`. Returns an empty handle if the outer loop can't be written.
-IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flatLoops, const Plane& plane, ArcForm arcs);
+IFCAnyHandle createProfile(ExportSession& session, std::span<CurveLoop> flatLoops, const Plane& plane, ArcForm arcForm);

@@ -43,8 +43,8 @@ void registerShapeForPresentationLayer(ExportSession& session, const Element& el
     const ExportLayerTable* const table = session.getCurrentExporter().layerTable;
     if (!table || !element.getDocument()) return;
     const CategoryNames names = getCategoryAndSubCategoryNames(*element.getDocument(), category);
-    ExportLayerInfo row;
-    table->lookup(names.category, names.subcategory, getSpecialNumberForElement(element, names.mainId), row);
-    if (row.getIFCClass().empty()) return;
-    session.getPresentationLayerSetMapForWrite()[row.getIFCClass()].insert(representation);
+    ExportLayerInfo layerInfo;
+    table->lookup(names.category, names.subcategory, getSpecialNumberForElement(element, names.mainId), layerInfo);
+    if (layerInfo.getIFCClass().empty()) return;
+    session.getPresentationLayerSetMapForWrite()[layerInfo.getIFCClass()].insert(representation);
 }

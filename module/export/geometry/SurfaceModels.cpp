@@ -27,7 +27,7 @@ GroundShape createFaceBasedSurfaceModelShape(ExportSession& session, const Eleme
     if (connectedFaceSets.empty()) return {};
 
     const IFCAnyHandle model = file.createFaceBasedSurfaceModel(connectedFaceSets);
-    const auto material = overrideMaterial(
+    const auto materialScope = overrideMaterial(
         session, getCommonMaterialId(getSolidsAndMeshesFromGRep(graphics, session.getCurrentExporter())));
     setStyleForRepresentationItem(session, {}, model);
     const IFCAnyHandle context = session.get3DContextHandle("Body");

@@ -80,7 +80,7 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
         ownPlacement ? placement : Trf({1, 0, 0}, {0, placement.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1}, {});
     for (CurveLoop& loop : post.profile) loop.place(toBody);
     const IFCTmpTrfSetter frame(session, Trf());
-    const auto material = overrideMaterial(session, post.materialId);
+    const auto materialScope = overrideMaterial(session, post.materialId);
     const double scale = session.getLinearScale();
     results.extrusion = createBodyShapeRepresentation(session, *familyInstance, post.profile, Plane({0, 0, 1}, {}),
                                                       {0, 0, 1}, depth * scale);

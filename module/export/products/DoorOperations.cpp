@@ -73,17 +73,17 @@ Operation::Enum getOperationOfTwoSwings(const Swing& a, const Swing& b) {
 // Recognises two leaves that swing to both sides. In each of the two directions along the wall, one of their four arcs
 // starts and one ends.
 Operation::Enum getOperationOfFourSwings(const std::vector<Swing>& swings) {
-    const Swing* slots[4] = {};
+    const Swing* swingsByRole[4] = {};
     for (const Swing& swing : swings) {
-        const bool fits[] = {isNear(swing.start, 0), isNear(swing.end(), kPi), isNear(swing.start, kPi),
-                             isNear(swing.end(), 0)};
-        int slot = 0;
-        while (slot < 4 && (slots[slot] || !fits[slot])) ++slot;
-        if (slot == 4) return Operation::NotDefined;
-        slots[slot] = &swing;
+        const bool hasRole[] = {isNear(swing.start, 0), isNear(swing.end(), kPi), isNear(swing.start, kPi),
+                                isNear(swing.end(), 0)};
+        int role = 0;
+        while (role < 4 && (swingsByRole[role] || !hasRole[role])) ++role;
+        if (role == 4) return Operation::NotDefined;
+        swingsByRole[role] = &swing;
     }
     const auto areAligned = [&](int i, int j, double XYZ::*axis) {
-        return std::abs(slots[i]->hinge.*axis - slots[j]->hinge.*axis) < kHingeTolerance;
+        return std::abs(swingsByRole[i]->hinge.*axis - swingsByRole[j]->hinge.*axis) < kHingeTolerance;
     };
     const bool areTwoLeaves = areAligned(0, 3, &XYZ::x) && areAligned(1, 2, &XYZ::x) && areAligned(0, 1, &XYZ::y);
     return areTwoLeaves ? Operation::DoubleDoorDoubleSwing : Operation::NotDefined;

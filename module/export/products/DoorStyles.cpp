@@ -76,12 +76,13 @@ std::vector<DoorPanel> readDoorPanels(const StyleReader& reader) {
     std::vector<DoorPanel> panels;
     for (int number = 1; number <= kMaxDoorPanels; ++number) {
         const bool isFirst = number == 1;
-        const auto numbered = [&](const char* name) { return AString::format("%s%d", name, number); };
+        const auto getNumberedName = [&](const char* name) { return AString::format("%s%d", name, number); };
         int position = getIFCDoorPanelPosition({}, &reader.element(), &reader.symbol(), number);
         if (isFirst && position == unknownPosition)
             position = getIFCDoorPanelPosition({}, &reader.element(), &reader.symbol(), -1);
         if (!isFirst && position == unknownPosition) return panels;
-        IFCMeasureValue depth = reader.length(numbered("PanelDepth")), width = reader.length(numbered("PanelWidth"));
+        IFCMeasureValue depth = reader.length(getNumberedName("PanelDepth")),
+                        width = reader.length(getNumberedName("PanelWidth"));
         if (isFirst && !depth.hasValue()) depth = reader.length("PanelDepth");
         if (isFirst && !width.hasValue()) width = reader.length("PanelWidth");
         panels.push_back(

@@ -42,9 +42,9 @@ void makePlacementRelativeTo(IFCFileOwner& file, const IFCAnyHandle& reference, 
 }
 
 void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling) {
-    std::set<IFCAnyHandle> known;    // the exporter may have related the filling already
-    getIFCInverseManager().getInverse(filling, "FillsVoids", known);
-    if (!known.empty()) return;
+    std::set<IFCAnyHandle> relations;    // the exporter may have related the filling already
+    getIFCInverseManager().getInverse(filling, "FillsVoids", relations);
+    if (!relations.empty()) return;
     relateFillsElement(session, opening, filling);
     makePlacementRelativeTo(session.getFileOwner(), opening, filling);
 }

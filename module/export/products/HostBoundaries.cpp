@@ -23,9 +23,9 @@ Err readSide(const Face& face, BoundaryPart& side) {
     return 0;
 }
 
-Err readSides(const Slab& slab, bool top, std::vector<BoundaryPart>& sides) {
+Err readSides(const Slab& slab, bool isTop, std::vector<BoundaryPart>& sides) {
     std::vector<const Face*> faces;
-    if (Err err = slab.getTopOrBottomFaces(top, faces)) return err;
+    if (Err err = slab.getTopOrBottomFaces(isTop, faces)) return err;
     for (const Face* face : faces)
         if (Err err = readSide(*face, sides.emplace_back())) return err;
     return 0;

@@ -35,9 +35,9 @@ const GRep* getUncutBody(ExportSession& session, const Element& host) {
 // doesn't reach both sides.
 XYZ findDirectionThroughWall(ExportSession& session, const Element& host, const HostCut& hole, const Trf& axes) {
     if (const auto* const wall = dynamic_cast<const VWall*>(&host)) {
-        double nearest = 0;
-        const Err err = wall->getCurve()->closestPoint(hole.getExtent().getCenter(), nearest);
-        return err ? XYZ() : vecCross(axes.z, wall->getCurve()->evaluate(nearest).tangent);
+        double nearestParam = 0;
+        const Err err = wall->getCurve()->closestPoint(hole.getExtent().getCenter(), nearestParam);
+        return err ? XYZ() : vecCross(axes.z, wall->getCurve()->evaluate(nearestParam).tangent);
     }
     const GRep* const body = getUncutBody(session, host);
     return body ? findDirectionThrough(hole, *body, axes) : XYZ();

@@ -16,7 +16,7 @@ AString readText(const AString& parameter, const AString& defaultText, const Ele
     return getTextOutsideSets(element, type, parameter).value_or(defaultText);
 }
 
-AString numbered(const char* parameter, int panel) { return AString::format("%s%d", parameter, panel); }
+AString getNumberedName(const char* parameter, int panel) { return AString::format("%s%d", parameter, panel); }
 
 template <class Choice>
 Choice parse(const LiteralTable<Choice>& table, const AString& text) {
@@ -43,16 +43,18 @@ int getIFCWindowStyleConstructionType(const AString& defaultText, const Element*
 }
 
 int getIFCDoorPanelPosition(const AString& defaultText, const Element* element, const ElementType* type, int panel) {
-    const AString parameter = panel == -1 ? AString("PanelPosition") : numbered("PanelPosition", panel);
+    const AString parameter = panel == -1 ? AString("PanelPosition") : getNumberedName("PanelPosition", panel);
     return parse(getDoorPanelPositionName, readText(parameter, defaultText, element, type));
 }
 
 int getIFCWindowPanelPosition(const AString& defaultText, const Element* element, const ElementType* type, int panel) {
-    return parse(getWindowPanelPositionName, readText(numbered("PanelPosition", panel), defaultText, element, type));
+    return parse(getWindowPanelPositionName,
+                 readText(getNumberedName("PanelPosition", panel), defaultText, element, type));
 }
 
 int getIFCWindowPanelOperation(const AString& defaultText, const Element* element, const ElementType* type, int panel) {
-    return parse(getWindowPanelOperationName, readText(numbered("PanelOperation", panel), defaultText, element, type));
+    return parse(getWindowPanelOperationName,
+                 readText(getNumberedName("PanelOperation", panel), defaultText, element, type));
 }
 
 int getIFCStairType(const AString& defaultText, const Element* stairs, const ElementType* type) {

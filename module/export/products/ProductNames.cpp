@@ -12,19 +12,19 @@
 
 // Returns the user's comments, unless they are exported as a property.
 static IFCLabel getComments(const Element& element) {
-    const ParameterValue comments(ALL_MODEL_INSTANCE_COMMENTS);
+    const ParameterValue commentsParameter(ALL_MODEL_INSTANCE_COMMENTS);
     const auto text = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);
     const bool hasComments = text && text->isString() && !text->asString().empty() &&
                              std::ranges::none_of(element.listParamsWithValue(), [&](ElementId id) {
-                                 return element.getParameterValue(id) == comments;
+                                 return element.getParameterValue(id) == commentsParameter;
                              });
     return hasComments ? IFCLabel(text->asString()) : IFCLabel();
 }
 
 IFCLabel getTagOf(const Element& element) {
-    const IFCLabel number = createElementIdLabel(&element),
-                   tag = getStringParameterOverride(element, IFCKept::Tag, number);
-    return isIdOfAnotherElement(element, tag.getString()) ? number : tag;
+    const IFCLabel idLabel = createElementIdLabel(&element),
+                   tag = getStringParameterOverride(element, IFCKept::Tag, idLabel);
+    return isIdOfAnotherElement(element, tag.getString()) ? idLabel : tag;
 }
 
 IFCProductNames ExporterIFCUtils::getProductNames(const Element* element) {

@@ -46,9 +46,10 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     position.origin *= scale;
     std::vector<int> latitude, longitude;
     // If both are 0, which is in the sea off Africa, the location only gives the site's position.
-    if (const GeoSite site = location ? location->getGeoSite() : GeoSite(); site.latitude != 0 || site.longitude != 0) {
-        latitude = splitAngle(site.latitude, session.getSchema().has2x3Conventions);
-        longitude = splitAngle(site.longitude, session.getSchema().has2x3Conventions);
+    if (const GeoSite geoSite = location ? location->getGeoSite() : GeoSite();
+        geoSite.latitude != 0 || geoSite.longitude != 0) {
+        latitude = splitAngle(geoSite.latitude, session.getSchema().has2x3Conventions);
+        longitude = splitAngle(geoSite.longitude, session.getSchema().has2x3Conventions);
     }
     const Exporter& exporter = session.getCurrentExporter();
     const AString id = ground ? getIFCGUID(*ground) : getIFCGUID(document, kSiteElementId);

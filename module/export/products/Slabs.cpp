@@ -50,7 +50,7 @@ Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtru
     IFCAnyHandle slabPlacement = placement;
     const GRep* const graphics = session.getGraphics(host);
     if (const GNode* const node = graphics) frame.initializeFromBoundingBox(session, {&node, 1}, slabPlacement, {});
-    const auto material = overrideMaterial(session, getVisibleMaterial(host, graphics));
+    const auto materialScope = overrideMaterial(session, getVisibleMaterial(host, graphics));
     std::vector<WrittenSlabPart> writtenParts;
     for (const std::vector<CurveLoop>& loops : slab.parts) {
         WrittenSlabPart& part = writtenParts.emplace_back();

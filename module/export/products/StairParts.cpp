@@ -27,10 +27,10 @@ Err readPart(const Stairs_Legacy& stairs, const StairPartIndex& index, std::vect
 }
 
 Err readParts(const Stairs_Legacy& stairs, StairParts& parts) {
-    const int runs = static_cast<int>(stairs.get().runs.size());
-    for (int i = 0; i < runs; ++i) {
+    const int numRuns = static_cast<int>(stairs.get().runs.size());
+    for (int i = 0; i < numRuns; ++i) {
         if (Err err = readPart(stairs, {.run = i}, parts.runs)) return err;
-        if (i + 1 == runs) break;
+        if (i + 1 == numRuns) break;
         if (Err err = readPart(stairs, {.run = i, .isLanding = true}, parts.landings)) return err;
     }
     return 0;

@@ -49,13 +49,15 @@ void addIfNotEmpty(Properties& properties, const IFCAnyHandle& property) {
 }
 
 void addRoofAreas(ExporterIFC& exporterIFC, const RoofBase& roof, Properties& properties) {
-    const double scale = exporterIFC.getLinearScale(), projected = ExporterIFCUtils::computeRoofProjectedArea(&roof);
-    const auto total = roof.getParameterValue(HOST_AREA_COMPUTED);
-    if (!exporterIFC.getSchema().has2x3Conventions || !total || !total->isDouble() || projected <= 0) return;
+    const double scale = exporterIFC.getLinearScale(),
+                 projectedArea = ExporterIFCUtils::computeRoofProjectedArea(&roof);
+    const auto totalArea = roof.getParameterValue(HOST_AREA_COMPUTED);
+    if (!exporterIFC.getSchema().has2x3Conventions || !totalArea || !totalArea->isDouble() || projectedArea <= 0)
+        return;
     properties.insert(
-        createAreaMeasureProperty(exporterIFC.getFileOwner(), "TotalArea", total->asDouble() * scale * scale));
+        createAreaMeasureProperty(exporterIFC.getFileOwner(), "TotalArea", totalArea->asDouble() * scale * scale));
     properties.insert(
-        createAreaMeasureProperty(exporterIFC.getFileOwner(), "ProjectedArea", projected * scale * scale));
+        createAreaMeasureProperty(exporterIFC.getFileOwner(), "ProjectedArea", projectedArea * scale * scale));
 }
 
 void addCoveringProperties(ExporterIFC& exporterIFC, const Element& covering, const ElementType* type,

@@ -21,20 +21,22 @@ namespace {
 bool addToQuantitiesOf(const IFCAnyHandle& object, const AString& setName, const std::set<IFCAnyHandle>& quantities) {
     const IFCAnyHandle set = findSet(object, IFCEntityType::IfcElementQuantity, setName);
     if (!set.hasValue()) return false;
-    std::set<IFCAnyHandle> sums;
-    set.get("Quantities", sums);
+    std::set<IFCAnyHandle> existingQuantities;
+    set.get("Quantities", existingQuantities);
     for (IFCAnyHandle quantity : quantities) {
-        const auto sum = std::ranges::find(sums, quantity.getString("Name"),
-                                           [](const IFCAnyHandle& known) { return known.getString("Name"); });
-        if (sum == sums.end()) {
-            sums.insert(quantity);
+        const auto existingQuantity =
+            std::ranges::find(existingQuantities, quantity.getString("Name"),
+                              [](const IFCAnyHandle& known) { return known.getString("Name"); });
+        if (existingQuantity == existingQuantities.end()) {
+            existingQuantities.insert(quantity);
             continue;
         }
-        const AString value = quantity.getTypeName().mid(std::strlen("IfcQuantity")) + AString("Value");
-        sum->set(value, sum->getReal(value) + quantity.getReal(value));
+        const AString valueAttribute = quantity.getTypeName().mid(std::strlen("IfcQuantity")) + AString("Value");
+        existingQuantity->set(valueAttribute,
+                              existingQuantity->getReal(valueAttribute) + quantity.getReal(valueAttribute));
         quantity.Delete();
     }
-    set.set("Quantities", sums);
+    set.set("Quantities", existingQuantities);
     return true;
 }
 
@@ -88,7 +90,7 @@ void exportDraughting(ExportSession& session, const Element& element, const IFCP
 // --- access to the descriptions --------------------------------------------------------------------------------------
 
 template <class Description>
-static std::vector<std::vector<Description>> copyAll(const std::vector<std::vector<Description*>>& lists) {
+static std::vector<std::vector<Description>> copyLists(const std::vector<std::vector<Description*>>& lists) {
     std::vector<std::vector<Description>> copies;
     for (const std::vector<Description*>& list : lists) {
         std::vector<Description>& copy = copies.emplace_back();
@@ -106,7 +108,7 @@ static std::vector<std::vector<Description*>> getPointersTo(std::vector<std::vec
     return pointers;
 }
 template <class Description>
-static std::vector<Description> joinAll(const std::vector<std::vector<Description>>& lists) {
+static std::vector<Description> joinLists(const std::vector<std::vector<Description>>& lists) {
     std::vector<Description> all;
     for (const std::vector<Description>& list : lists) all.insert(all.end(), list.begin(), list.end());
     return all;
@@ -119,10 +121,10 @@ void ExporterIFC::setIFCQuantities(const std::vector<IFCQuantityDescription>& de
     getSession().quantitySets = {descriptions};
 }
 void ExporterIFC::setIFCPropertySets(const std::vector<std::vector<IFCPSetDescription*>>& lists) {
-    getSession().propertySets = copyAll(lists);
+    getSession().propertySets = copyLists(lists);
 }
 void ExporterIFC::setIFCQuantities(const std::vector<std::vector<IFCQuantityDescription*>>& lists) {
-    getSession().quantitySets = copyAll(lists);
+    getSession().quantitySets = copyLists(lists);
 }
 std::vector<std::vector<IFCPSetDescription*>> ExporterIFC::getPSetsToCreateForAPI() {
     return getPointersTo(getSession().propertySets);
@@ -130,9 +132,9 @@ std::vector<std::vector<IFCPSetDescription*>> ExporterIFC::getPSetsToCreateForAP
 std::vector<std::vector<IFCQuantityDescription*>> ExporterIFC::getQuantitiesToCreateForAPI() {
     return getPointersTo(getSession().quantitySets);
 }
-std::vector<IFCPSetDescription> ExporterIFC::getPSetsToCreate() const { return joinAll(getSession().propertySets); }
+std::vector<IFCPSetDescription> ExporterIFC::getPSetsToCreate() const { return joinLists(getSession().propertySets); }
 std::vector<IFCQuantityDescription> ExporterIFC::getQuantitiesToCreate() const {
-    return joinAll(getSession().quantitySets);
+    return joinLists(getSession().quantitySets);
 }
 
 // --- writing the sets ------------------------------------------------------------------------------------------------

@@ -27,9 +27,9 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
     if (options.symbolTrf && options.frame) dbgWarn("Can handle one trf, not both.");
     ElementId storeyOfElement;
     if (options.frame || !options.level.isValid()) {
-        const bool isPlaced = options.symbolTrf || options.frame;
+        const bool hasGivenFrame = options.symbolTrf || options.frame;
         storeyOfElement =
-            findStoreyOfElement(session, element, isPlaced ? StoreySearch::ByHeight : StoreySearch::ByLevel);
+            findStoreyOfElement(session, element, hasGivenFrame ? StoreySearch::ByHeight : StoreySearch::ByLevel);
     }
     levelId_ = options.level.isValid() ? findStoreyOfLevel(session, options.level) : storeyOfElement;
     levelInfo_ = session.storeys.find(levelId_);
@@ -41,8 +41,8 @@ IFCPlacementSetter::IFCPlacementSetter(ExportSession& session, const Element& el
 
     const Trf toStorey = Trf::translation({0, 0, -offset_});
     Trf frame, toFrame;
-    if (const Trf* const given = options.symbolTrf ? options.symbolTrf : options.frame) {
-        frame = Trf::concatTrf(toStorey, *given);
+    if (const Trf* const givenFrame = options.symbolTrf ? options.symbolTrf : options.frame) {
+        frame = Trf::concatTrf(toStorey, *givenFrame);
         if (orthonormalize(frame)) {
             dbgWarn("IFC: The placement of element %d has no valid axes.", element.getId().asInt());
             frame = {};

@@ -19,23 +19,23 @@ Err KIVDataAPI::addElementToFamily(ADocument* document, ElementId element, const
 namespace {
 
 // The elements to combine, by kind.
-struct Combined {
+struct ElementsToCombine {
     ElementId target;    // the first combination in the list, or -1
-    std::set<ElementId> others, solids, voids;
+    std::set<ElementId> otherCombinations, solids, voids;
 };
 
-Err sortByKind(const ADocument& document, const std::vector<ElementId>& elements, Combined& combined) {
+Err sortByKind(const ADocument& document, const std::vector<ElementId>& elements, ElementsToCombine& toCombine) {
     for (const ElementId id : elements) {
         const Element* element = document.getElement(id);
         if (!element) return kBadInput;
         if (dynamic_cast<const GeomCombination*>(element)) {
-            if (!combined.target.isValid()) combined.target = id;
-            else if (id != combined.target) combined.others.insert(id);
+            if (!toCombine.target.isValid()) toCombine.target = id;
+            else if (id != toCombine.target) toCombine.otherCombinations.insert(id);
         } else if (const auto* form = dynamic_cast<const GenSweep*>(element)) {
-            (form->isCutting() ? combined.voids : combined.solids).insert(id);
+            (form->isCutting() ? toCombine.voids : toCombine.solids).insert(id);
         }
     }
-    return combined.target.isValid() || !combined.solids.empty() ? 0 : kBadInput;
+    return toCombine.target.isValid() || !toCombine.solids.empty() ? 0 : kBadInput;
 }
 
 // Moves the solids of another combination to the given ones. A solid that both have keeps the voids given for it in
@@ -51,21 +51,21 @@ GeomCombination::SVMap addSolidsOf(ADocument& document, GeomCombination::SVMap s
 
 static Err combineGenSweepsOfFamily(ADocument& document, ElementId family, const std::vector<ElementId>& elements,
                                     ElementId& combination) {
-    Combined combined;
-    if (Err err = sortByKind(document, elements, combined)) return err;
+    ElementsToCombine toCombine;
+    if (Err err = sortByKind(document, elements, toCombine)) return err;
     Transaction transaction(document, "Combine forms");
-    auto* target = document.getElementAs<GeomCombination>(combined.target);
+    auto* target = document.getElementAs<GeomCombination>(toCombine.target);
     if (!target) {
         target = &document.add(std::make_unique<GeomCombination>());
         if (registerElementWithFamily(document, family, target->getId())) return kFamilyUnchanged;
     }
     GeomCombination::SVMap solids = target->getSVMap();
-    for (const ElementId other : combined.others) {
+    for (const ElementId other : toCombine.otherCombinations) {
         solids = addSolidsOf(document, std::move(solids), other);
         if (Err err = document.deleteElementAndChildren(other)) return err;
     }
-    for (const ElementId solid : combined.solids) solids.try_emplace(solid);
-    for (auto& [solid, voids] : solids) voids.insert(combined.voids.begin(), combined.voids.end());
+    for (const ElementId solid : toCombine.solids) solids.try_emplace(solid);
+    for (auto& [solid, voids] : solids) voids.insert(toCombine.voids.begin(), toCombine.voids.end());
     target->setSVMap(std::move(solids));
     transaction.commit();
     combination = target->getId();

@@ -2,7 +2,7 @@
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/Sweeps.h"
 #include "host/elements/sketch/Sketch.h"
-#include "module/families/FormRecords.h"
+#include "module/families/FormBuilders.h"
 #include "module/families/Profiles.h"
 #include "module/import/shapes/profiles/LoopOrientation.h"
 
@@ -64,10 +64,10 @@ Err createGenSweepFromRevolveData(ADocument& document, ElementId family, const I
     // first.
     GLine axis = record.axis;
     if (!axis.isBound()) axis.boundCurve(0, 1);
-    const CurveElem* drawn = sketch->addCurve(axis);
+    const CurveElem* axisElement = sketch->addCurve(axis);
     RevolutionElem& revolution =
         document.add(std::make_unique<RevolutionElem>(sketch->getId(), record.start, record.end));
-    if (!drawn || revolution.setAxisOfRotation(drawn->getId())) return kFamilyUnchanged;
+    if (!axisElement || revolution.setAxisOfRotation(axisElement->getId())) return kFamilyUnchanged;
     sketch->setUserId(revolution.getId());
     if (Err err = addGenSweepToFamily(revolution, family, options)) return err;
     transaction.commit();
@@ -113,14 +113,14 @@ Err drawPath(ADocument& document, const IFCImportPath& record, SweepPath& path) 
 
 // The position of a profile on the path: the index of a curve, and the position on it, from 0 (start) to 1 (end).
 struct PathPosition {
-    int curve = 0;
-    double position = 0;
+    int curveIndex = 0;
+    double fraction = 0;
 };
 
 // Draws the loops of a profile in a new sketch perpendicular to the path. `drawn` receives the new plane and sketch. A
 // profile from a family isn't drawn, only referred to.
-Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const SweepPath& path, const PathPosition& at,
-                std::vector<Element*>& drawn, SweepProfile& profile) {
+Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const SweepPath& path,
+                const PathPosition& profilePosition, std::vector<Element*>& drawn, SweepProfile& profile) {
     if (record.getDoUseSymbol()) {
         profile = {.symbolId = record.familySymbol,
                    .offset = record.offset,
@@ -128,7 +128,8 @@ Err drawProfile(ADocument& document, const IFCProfileCreateData& record, const S
                    .isFlipped = record.isFlipped};
         return 0;
     }
-    ProfileRefPlane& profilePlane = document.add(std::make_unique<ProfileRefPlane>(path, at.curve, at.position));
+    ProfileRefPlane& profilePlane =
+        document.add(std::make_unique<ProfileRefPlane>(path, profilePosition.curveIndex, profilePosition.fraction));
     profilePlane.setOwnerFamilyId(document.getOwnerFamilyId());
     for (const auto axis : {ProfileCentrePlane::X, ProfileCentrePlane::Y})
         document.add(std::make_unique<ProfileCentrePlane>(profilePlane.getId(), axis))
@@ -167,16 +168,16 @@ Err createGenSweepFromSweepData(ADocument& document, ElementId family, const IFC
     Plane plane;
     if (Err err = drawPath(document, record.path, path)) return err;
     if (path.getCurves(document, curves, up)) return kBadInput;
-    PathPosition at{record.profileCurve, (static_cast<int>(record.position) - 1) / 2.};
-    if (at.curve < 0 || at.curve >= curves.numCurves()) {
+    PathPosition profilePosition{record.profileCurveIndex, (static_cast<int>(record.position) - 1) / 2.};
+    if (profilePosition.curveIndex < 0 || profilePosition.curveIndex >= curves.numCurves()) {
         dbgWarn("IFC: ProfileCurveIndex doesn't fall in the correct range.");
-        at.curve = 0;
+        profilePosition.curveIndex = 0;
     }
     // The profile rotates along a non-planar path, so it can only be drawn at the start.
-    if (curves.getPlane(plane)) at = {};
+    if (curves.getPlane(plane)) profilePosition = {};
     std::vector<Element*> drawn;
     SweepProfile profile;
-    if (Err err = drawProfile(document, record.profile, path, at, drawn, profile)) return err;
+    if (Err err = drawProfile(document, record.profile, path, profilePosition, drawn, profile)) return err;
     SweepElem& sweep = document.add(std::make_unique<SweepElem>(path, profile));
     sweep.setMaxSegmentAngle(record.maxSegmentAngle);
     assignToForm(document, path, drawn, sweep.getId());

@@ -6,7 +6,7 @@
 #include "host/elements/components/ExternalParameters.h"
 #include "module/common/IFCParamElemProjMap.h"
 #include "module/families/EditedFamily.h"
-#include "module/families/ParameterKinds.h"
+#include "module/families/ParameterCreation.h"
 
 bool KIVDataAPI::isDuplicatedParameterName(const AString& name, const ADocument* document, const Family* family) {
     if (!document || !family) {
@@ -104,10 +104,10 @@ Err KIVDataAPI::addExternallyBoundParameterToFamily(ADocument* document, const Z
 Err KIVDataAPI::demoAddParameterToFamily(ADocument* document, ElementId category,
                                          const ZUDParameterDefinition& definition, ElementId* parameter) {
     if (!document || !document->getStyleSettings()->getCategoryTable()->getCategory(category)) return kBadInput;
-    const ElementId found =
+    const ElementId parameterId =
         getOrCreateProjectParameter(*document, createParamDef(definition), category, !definition.isInstance);
-    if (!found.isValid()) return kFamilyUnchanged;
-    if (parameter) *parameter = found;
+    if (!parameterId.isValid()) return kFamilyUnchanged;
+    if (parameter) *parameter = parameterId;
     return 0;
 }
 

@@ -2,7 +2,7 @@
 #include "host/document/model/Transaction.h"
 #include "host/elements/sketch/Sketch.h"
 #include "module/families/AddToFamily.h"
-#include "module/families/FormRecords.h"
+#include "module/families/FormBuilders.h"
 #include "module/import/shapes/solids/ExtrusionData.h"
 
 namespace {
@@ -77,17 +77,18 @@ Err KIVDataAPI::createRevolve(ADocument* document, ElementId sketchPlane, bool i
 
 Err KIVDataAPI::createSweep(ADocument* document, ElementId sketchPlane, bool isVoid,
                             const ZUDProfileCreateData& profile, const CurveLoop& path,
-                            const ZUDSegmentedSweepParameters* segments, ElementId* made, int profileCurve,
+                            const ZUDSegmentedSweepParameters* segments, ElementId* made, int profileCurveIndex,
                             PositionAlongCurve position) {
     if (!sketchPlane.isValid()) return kBadInput;
-    const IFCImportSweepData record{{sketchPlane, path}, profile, profileCurve, position, getMaxAngle(segments)};
+    const IFCImportSweepData record{{sketchPlane, path}, profile, profileCurveIndex, position, getMaxAngle(segments)};
     return buildForm(document, createGenSweepFromSweepData, record, isVoid, made);
 }
 
 Err KIVDataAPI::createSweep(ADocument* document, bool isVoid, const ZUDProfileCreateData& profile,
                             const Arr<GeomRef>& path, const ZUDSegmentedSweepParameters* segments, ElementId* made,
-                            int profileCurve, PositionAlongCurve position) {
-    const IFCImportSweepData record{{.pickedCurves = path}, profile, profileCurve, position, getMaxAngle(segments)};
+                            int profileCurveIndex, PositionAlongCurve position) {
+    const IFCImportSweepData record{
+        {.pickedCurves = path}, profile, profileCurveIndex, position, getMaxAngle(segments)};
     return buildForm(document, createGenSweepFromSweepData, record, isVoid, made);
 }
 

@@ -6,7 +6,7 @@
 namespace {
 
 // Returns the index of the named type, or else the given index if it's valid, or else -1.
-int findType(const FamilyTypeTable& types, const AString& name, int index) {
+int findTypeIndex(const FamilyTypeTable& types, const AString& name, int index) {
     const auto isValidIndex = [&](int i) { return i >= 0 && i < types.size(); };
     if (isValidIndex(index) && types[index].name == name) return index;
     const int named = types.find(name);
@@ -48,7 +48,7 @@ Err KIVDataAPI::setCurrentFamilyType(ADocument* document, const FamilyTypePair& 
 Err KIVDataAPI::getFamilyType(const ADocument* document, const AString& name, int index, const FamilyTypePair** type) {
     const Family* family = findEditedFamily(document);
     if (!family || !type) return kBadInput;
-    const int found = findType(family->getFamilyTypeTable(), name, index);
+    const int found = findTypeIndex(family->getFamilyTypeTable(), name, index);
     if (found < 0) return kUnknownFamilyType;
     *type = &family->getFamilyTypeTable()[found];
     return 0;
@@ -57,7 +57,7 @@ Err KIVDataAPI::getFamilyType(const ADocument* document, const AString& name, in
 Err KIVDataAPI::getFamilyTypeForWrite(ADocument* document, const AString& name, int index, FamilyTypePair** type) {
     Family* family = findEditedFamily(document);
     if (!family || !type) return kBadInput;
-    const int found = findType(family->getFamilyTypeTable(), name, index);
+    const int found = findTypeIndex(family->getFamilyTypeTable(), name, index);
     if (found < 0) return kUnknownFamilyType;
     *type = &family->getFamilyTypeTableForWrite()[found];
     return 0;

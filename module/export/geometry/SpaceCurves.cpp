@@ -117,7 +117,7 @@ static ItemStyle getFaceStyle(const Face& face, const Trf& faceToDrawing) {
     const double rotation = std::round(std::atan2(x.y, x.x) * 1e12) / 1e12 + 0.0;    // adding 0 turns -0 into 0
     return {.pattern = filling.patternId,
             .colour = filling.color,
-            .patternTurn = rotation,
+            .patternRotation = rotation,
             .isPatternMirrored = vecCross(x, y).z < 0};
 }
 

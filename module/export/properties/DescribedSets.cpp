@@ -19,7 +19,7 @@ namespace {
 // Adds quantities to an existing set, because a storey gets one set with the sums of its areas. Returns false if there
 // is no set yet.
 bool addToQuantitiesOf(const IFCAnyHandle& object, const AString& setName, const std::set<IFCAnyHandle>& quantities) {
-    const IFCAnyHandle set = findSet(object, IFCEntityType::IfcElementQuantity, setName);
+    const IFCAnyHandle set = findPropertyOrQuantitySet(object, IFCEntityType::IfcElementQuantity, setName);
     if (!set.hasValue()) return false;
     std::set<IFCAnyHandle> existingQuantities;
     set.get("Quantities", existingQuantities);

@@ -14,7 +14,7 @@ struct ExportStyles {
     EntityCache<ElementId> materialStyles;
     EntityCache<IFCAnyHandle> materialRepresentations;    // by IfcMaterial
     EntityCache<ElementId> lineStyles;
-    // Fill patterns by id, colour, scale, turn and mirroring.
+    // Fill patterns by id, colour, scale, rotation and mirroring.
     EntityCache<std::tuple<ElementId, PackedColor, double, double, bool>> fills;
     EntityCache<ElementId> textStyles;
     EntityCache<int> continuousFont;    // has a single entry

@@ -14,10 +14,10 @@
 
 void Relations::clear() {
     Relations kept;
-    kept.materials_.swap(materials_);
-    kept.materialLayers_.swap(materialLayers_);
-    kept.types_.swap(types_);
-    kept.materialNames_.swap(materialNames_);
+    kept.objectsByMaterial_.swap(objectsByMaterial_);
+    kept.objectsByLayerSetUsage_.swap(objectsByLayerSetUsage_);
+    kept.objectsByType_.swap(objectsByType_);
+    kept.ifcMaterials_.swap(ifcMaterials_);
     *this = std::move(kept);
 }
 
@@ -80,7 +80,7 @@ void relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, c
                                                         propertySet, objects);
 }
 
-IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name) {
+IFCAnyHandle findPropertyOrQuantitySet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name) {
     std::set<IFCAnyHandle> relations;
     getIFCInverseManager().getInverse(object, "IsDefinedBy", relations);
     for (const IFCAnyHandle& relation : relations) {
@@ -111,7 +111,7 @@ static AString getMaterialName(const ExportSession& session, ElementId id) {
 }
 
 IFCAnyHandle getOrCreateMaterialName(ExportSession& session, ElementId id) {
-    IFCAnyHandle& material = session.relations.getMaterialNamesForWrite()[id];
+    IFCAnyHandle& material = session.relations.getIFCMaterialsForWrite()[id];
     if (!existsInModel(material)) material = session.getFileOwner().createMaterial(getMaterialName(session, id));
     session.associateMaterialAndStyle(id, material);
     return material;

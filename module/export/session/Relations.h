@@ -25,21 +25,21 @@ struct WrittenRoom {
 class Relations {
 public:
     // Objects by material.
-    const HandleRelations& getMaterialRelationMap() const { return materials_; }
-    HandleRelations& getMaterialRelationMapForWrite() { return materials_; }
+    const HandleRelations& getMaterialRelationMap() const { return objectsByMaterial_; }
+    HandleRelations& getMaterialRelationMapForWrite() { return objectsByMaterial_; }
     // Objects by usage of a layer set.
-    const HandleRelations& getMaterialLayerRelationMap() const { return materialLayers_; }
-    HandleRelations& getMaterialLayerRelationMapForWrite() { return materialLayers_; }
+    const HandleRelations& getMaterialLayerRelationMap() const { return objectsByLayerSetUsage_; }
+    HandleRelations& getMaterialLayerRelationMapForWrite() { return objectsByLayerSetUsage_; }
     // Objects by type object.
-    const HandleRelations& getTypeRelationMap() const { return types_; }
-    HandleRelations& getTypeRelationMapForWrite() { return types_; }
+    const HandleRelations& getTypeRelationMap() const { return objectsByType_; }
+    HandleRelations& getTypeRelationMapForWrite() { return objectsByType_; }
 
     // Shapes and type objects by type, separately for mirrored instances.
     std::map<std::pair<ElementId, bool>, IFCTypeInfo>& getTypeObjMapForWrite() { return typeObjects_; }
     // IfcMaterialLayerSet by host type, such as a wall type.
     std::map<ElementId, IFCAnyHandle>& getMatIdMapForWrite() { return layerSets_; }
     // IfcMaterial by the document's material.
-    std::map<ElementId, IFCAnyHandle>& getMaterialNamesForWrite() { return materialNames_; }
+    std::map<ElementId, IFCAnyHandle>& getIFCMaterialsForWrite() { return ifcMaterials_; }
 
     // These functions record the property sets of a type, and objects that share them. Adding a type twice, or objects
     // to an unknown type, only causes a warning.
@@ -64,9 +64,9 @@ public:
     void clear();
 
 private:
-    HandleRelations materials_, materialLayers_, types_;
+    HandleRelations objectsByMaterial_, objectsByLayerSetUsage_, objectsByType_;
     std::map<std::pair<ElementId, bool>, IFCTypeInfo> typeObjects_;
-    std::map<ElementId, IFCAnyHandle> layerSets_, materialNames_;
+    std::map<ElementId, IFCAnyHandle> layerSets_, ifcMaterials_;
     std::map<ElementId, IFCTypePropertyInfo> typeProperties_;
     std::map<ElementId, std::size_t> hostLevels_;    // index of each level in hostObjects_
     std::vector<std::map<ElementId, IFCAnyHandle>> hostObjects_;
@@ -74,12 +74,12 @@ private:
 };
 
 // --- relations that are written immediately, each with its own GlobalId -------------------------------------------
-// All but findSet need a transaction.
+// All but findPropertyOrQuantitySet need a transaction.
 void relateAggregates(ExportSession& session, const IFCAnyHandle& assembly, const std::set<IFCAnyHandle>& parts);
 IFCAnyHandle createPropertySet(ExportSession& session, const AString& name, const std::set<IFCAnyHandle>& properties);
 void relateProperties(ExportSession& session, const IFCAnyHandle& propertySet, const std::set<IFCAnyHandle>& objects);
 // Returns the object's property set or quantities with this name, or an empty handle.
-IFCAnyHandle findSet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name);
+IFCAnyHandle findPropertyOrQuantitySet(const IFCAnyHandle& object, IFCEntityType kind, const AString& name);
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening);
 

@@ -48,11 +48,11 @@ void IFCStairRamp::addStairRampContainerInfo(ExporterIFC& session, ElementId ele
 }
 
 void IFCStairRamp::appendStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record) {
-    IFCStairRamp& known = session.getSession().getStairRampListForWrite()[element];
+    IFCStairRamp& existing = session.getSession().getStairRampListForWrite()[element];
     const IFCStairRamp added = record;    // `record` may be the session's own
-    std::ranges::copy(added.stairs_, std::back_inserter(known.stairs_));
-    std::ranges::copy(added.components_, std::back_inserter(known.components_));
-    std::ranges::copy(added.placements_, std::back_inserter(known.placements_));
+    std::ranges::copy(added.stairs_, std::back_inserter(existing.stairs_));
+    std::ranges::copy(added.components_, std::back_inserter(existing.components_));
+    std::ranges::copy(added.placements_, std::back_inserter(existing.placements_));
 }
 
 OwnerReturn<IFCStairRamp> IFCStairRamp::getContainerInfo(ExporterIFC& session, ElementId element) {

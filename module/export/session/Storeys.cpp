@@ -18,38 +18,39 @@ OwnerReturn<IFCLevelInfo> IFCLevelInfo::create(const IFCAnyHandle& storey, const
 }
 
 void Storeys::add(ElementId level, const IFCLevelInfo& storey) {
-    byElevation_.clear();
-    IFCLevelInfo& added = byLevel_[level] = storey;
+    levelsByElevation_.clear();
+    IFCLevelInfo& added = storeysByLevel_[level] = storey;
     added.relatedProducts.clear();
     added.relatedElements.clear();
 }
 
 void Storeys::remove(ElementId level) {
-    byElevation_.clear();
-    byLevel_.erase(level);
+    levelsByElevation_.clear();
+    storeysByLevel_.erase(level);
 }
 
 void Storeys::clear() {
-    byElevation_.clear();
-    byLevel_.clear();
+    levelsByElevation_.clear();
+    storeysByLevel_.clear();
     productsWithoutStorey.clear();
     elementsWithoutStorey.clear();
 }
 
 IFCLevelInfo* Storeys::find(ElementId level) {
-    const auto storey = byLevel_.find(level);
-    return storey == byLevel_.end() ? nullptr : &storey->second;
+    const auto storey = storeysByLevel_.find(level);
+    return storey == storeysByLevel_.end() ? nullptr : &storey->second;
 }
 
 IFCLevelInfo* Storeys::findForWrite(ElementId level) {
-    byElevation_.clear();
+    levelsByElevation_.clear();
     return find(level);
 }
 
-const std::map<double, ElementId>& Storeys::getByElevation(ElementId building) const {
-    if (byElevation_.empty())
-        for (const auto& [level, storey] : byLevel_) byElevation_[storey.building].try_emplace(storey.elevation, level);
-    return byElevation_[building];
+const std::map<double, ElementId>& Storeys::getLevelsByElevation(ElementId building) const {
+    if (levelsByElevation_.empty())
+        for (const auto& [level, storey] : storeysByLevel_)
+            levelsByElevation_[storey.building].try_emplace(storey.elevation, level);
+    return levelsByElevation_[building];
 }
 
 static bool isPart(const IFCAnyHandle& object) {
@@ -64,7 +65,7 @@ static bool hasContent(const IFCLevelInfo& storey) {
 
 int Storeys::getNumBuildingStoreys() const {
     std::vector<double> elevations;
-    for (const auto& [level, storey] : byLevel_)
+    for (const auto& [level, storey] : storeysByLevel_)
         if (hasContent(storey)) elevations.push_back(storey.elevation);
     std::ranges::sort(elevations);
     const auto repeated = std::ranges::unique(elevations, [](double a, double b) { return std::abs(a - b) < 1e-9; });

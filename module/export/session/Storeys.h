@@ -12,14 +12,14 @@ public:
     void clear();
 
     // Returns the storeys by level, in the order of the levels' ids.
-    const std::map<ElementId, IFCLevelInfo>& getBuildingStoreys() const { return byLevel_; }
+    const std::map<ElementId, IFCLevelInfo>& getBuildingStoreys() const { return storeysByLevel_; }
     IFCLevelInfo* find(ElementId level);    // null if the level isn't exported
     const IFCLevelInfo* find(ElementId level) const { return const_cast<Storeys*>(this)->find(level); }
 
     // Returns the storey to external callers, which may also change its elevation.
     IFCLevelInfo* findForWrite(ElementId level);
     // The first level of the building at each elevation, from the lowest up.
-    const std::map<double, ElementId>& getByElevation(ElementId building) const;
+    const std::map<double, ElementId>& getLevelsByElevation(ElementId building) const;
 
     // Counts the storeys that contain more than parts of assemblies. Storeys at the same elevation count as one.
     int getNumBuildingStoreys() const;
@@ -30,6 +30,6 @@ public:
     std::set<IFCAnyHandle> productsWithoutStorey, elementsWithoutStorey;
 
 private:
-    std::map<ElementId, IFCLevelInfo> byLevel_;
-    mutable std::map<ElementId, std::map<double, ElementId>> byElevation_;    // by building; filled when needed
+    std::map<ElementId, IFCLevelInfo> storeysByLevel_;
+    mutable std::map<ElementId, std::map<double, ElementId>> levelsByElevation_;    // by building; filled when needed
 };

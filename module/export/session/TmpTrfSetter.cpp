@@ -44,7 +44,7 @@ void IFCAPITmpTrfSetter::initialize(ExporterIFC& session, const Trf& frame) {
 ValueReturn<Trf> IFCAPITmpTrfSetter::initializeFromBoundingBox(ExporterIFC& session,
                                                                const std::vector<const GNode*>& nodes,
                                                                IFCExportBodyParams& parameters) {
-    Trf moved;
-    IFCTmpTrfSetter::initializeFromBoundingBox(session.getSession(), nodes, parameters, &moved.origin);
-    return moved;
+    Trf translation;
+    IFCTmpTrfSetter::initializeFromBoundingBox(session.getSession(), nodes, parameters, &translation.origin);
+    return translation;
 }

@@ -33,19 +33,19 @@ IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemSty
     }
 
     const Exporter& element = session.getCurrentExporter();
-    const IFCAnyHandle lines =
+    const IFCAnyHandle lineStyle =
         kind->hasLines ? session.getOrCreateGStyle(style.lineStyle.isValid() ? style.lineStyle : element.gStyleId)
                        : IFCAnyHandle();
-    std::set<IFCAnyHandle> styles{lines};
+    std::set<IFCAnyHandle> styles{lineStyle};
     if (kind->hasMaterial) styles.insert(session.getOrCreateMaterialStyle(element.materialId));
     if (kind->hasFill)
-        styles.insert(session.getOrCreateFillPattern(style.pattern, style.colour, kPaperScale, style.patternTurn,
+        styles.insert(session.getOrCreateFillPattern(style.pattern, style.colour, kPaperScale, style.patternRotation,
                                                      style.isPatternMirrored));
     styles.erase(IFCAnyHandle());
     if (styles.empty()) return {};
     IFCFileOwner& file = session.getFileOwner();
     file.createStyledItem(item, {file.createPresentationStyleAssignment(styles)}, {});
-    return lines;
+    return lineStyle;
 }
 
 IFCAnyHandle IFCFileOwner::createStyle(ExporterIFC& exporterIFC, const IFCAnyHandle* item) {

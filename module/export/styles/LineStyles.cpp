@@ -13,7 +13,7 @@
 // --- line patterns ---------------------------------------------------------------------------------------------------
 
 // Returns whether the pattern consists of pairs of a visible segment and a gap, as IFC requires.
-static bool hasPairs(const LinePattern& pattern) {
+static bool hasDashGapPairs(const LinePattern& pattern) {
     const std::vector<LineSeg>& segments = pattern.segments;
     if (segments.size() % 2 != 0) {
         dbgWarn("IFC: Expected even number of segments in LinePattern, ignoring.");
@@ -28,17 +28,18 @@ static bool hasPairs(const LinePattern& pattern) {
 }
 
 // Creates an IfcCurveStyleFont. Dashes that touch are merged, because IFC has no gaps of length 0.
-IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& lengths, double scale) {
-    std::vector<std::pair<double, double>> pairs;
+IFCAnyHandle createDashedCurveFont(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& lengths,
+                                   double scale) {
+    std::vector<std::pair<double, double>> dashesAndGaps;
     double dash = 0;
     for (std::size_t i = 0; i + 1 < lengths.size(); i += 2) {
         dash += lengths[i];
-        if (lengths[i + 1] > 0) pairs.emplace_back(std::exchange(dash, 0), lengths[i + 1]);
+        if (lengths[i + 1] > 0) dashesAndGaps.emplace_back(std::exchange(dash, 0), lengths[i + 1]);
     }
-    if (pairs.empty()) return {};
-    pairs[0].first += dash;    // the pattern repeats
+    if (dashesAndGaps.empty()) return {};
+    dashesAndGaps[0].first += dash;    // the pattern repeats
     std::vector<IFCAnyHandle> patterns;
-    for (const auto& [visible, gap] : pairs)
+    for (const auto& [visible, gap] : dashesAndGaps)
         patterns.push_back(file.createCurveStyleFontPattern(roundMeasure(visible * scale), roundMeasure(gap * scale)));
     return file.createCurveStyleFont(name, patterns);
 }
@@ -50,25 +51,25 @@ IFCAnyHandle ExportSession::getOrCreateContinuousCurveFont() {
 
 IFCAnyHandle ExportSession::getOrCreateCurveFont(ElementId id) {
     const LinePattern* const pattern = getDocument().getStyleSettings()->getLinePatternTable()->get(id);
-    if (!pattern || !hasPairs(*pattern)) return getOrCreateContinuousCurveFont();
+    if (!pattern || !hasDashGapPairs(*pattern)) return getOrCreateContinuousCurveFont();
     if (pattern->segments == getPredefinedPatternSegments(pattern->name))
         return fileOwner_.createDraughtingPreDefinedCurveFont(pattern->name.toLower());
     std::vector<double> lengths;
     for (const LineSeg& segment : pattern->segments)
         lengths.push_back(segment.kind == LineSeg::Dot ? 0 : segment.length);
-    const IFCAnyHandle font = createDashes(fileOwner_, pattern->name, lengths, getLinearScale() * kPaperScale);
+    const IFCAnyHandle font = createDashedCurveFont(fileOwner_, pattern->name, lengths, getLinearScale() * kPaperScale);
     return font.hasValue() ? font : getOrCreateContinuousCurveFont();
 }
 
 // --- line styles -----------------------------------------------------------------------------------------------------
 
-static AString getStyleName(const AString& category, GStyleKind kind, int& number) {
+static AString getStyleName(const AString& category, GStyleKind kind, int& lastNumber) {
     switch (kind) {
         case GStyleKind::Projection: return category;
         case GStyleKind::Cut: return AString::format("%s %s", category, AString::loadString(IDS_CUT_PATTERN));
         case GStyleKind::Other: break;
     }
-    return AString::format("%s %d", category, ++number);
+    return AString::format("%s %d", category, ++lastNumber);
 }
 
 IFCAnyHandle ExportSession::getOrCreateGStyle(ElementId id) {

@@ -9,8 +9,8 @@
 #include "module/toolkit/IFCInverseManager.h"
 
 IFCAnyHandle createColour(IFCFileOwner& file, PackedColor color) {
-    const auto part = [color](int shift) { return (color >> shift & 0xFF) / 255.; };
-    return file.createColourRgb({}, part(0), part(8), part(16));
+    const auto component = [color](int shift) { return (color >> shift & 0xFF) / 255.; };
+    return file.createColourRgb({}, component(0), component(8), component(16));
 }
 
 static const MaterialElem* findMaterial(const ExportSession& session, ElementId id) {
@@ -41,16 +41,17 @@ static IFCAnyHandle createMaterialRepresentation(ExportSession& session, Element
     getIFCInverseManager().getInverse(ifcMaterial, "HasRepresentation", representations);
     if (!representations.empty()) return *representations.begin();
 
-    IFCAnyHandle cut;
+    IFCAnyHandle cutPattern;
     if (session.getFileVersion() != IFCVersion::IFC2x3NoCutPatterns)
-        cut = session.getOrCreateFillPattern(material.cutPatternId, material.cutPatternColor, kPaperScale);
-    std::set<IFCAnyHandle> styles{session.getOrCreateMaterialStyle(id), cut};
+        cutPattern = session.getOrCreateFillPattern(material.cutPatternId, material.cutPatternColor, kPaperScale);
+    std::set<IFCAnyHandle> styles{session.getOrCreateMaterialStyle(id), cutPattern};
     styles.erase(IFCAnyHandle());
     if (styles.empty()) return {};
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle item = file.createStyledItem({}, {file.createPresentationStyleAssignment(styles)}, {});
-    const IFCAnyHandle representation = file.createStyledRepresentation(
-        session.get3DContextHandle({}), "Style", cut.hasValue() ? "Material and Cut Pattern" : "Material", {item});
+    const IFCAnyHandle representation =
+        file.createStyledRepresentation(session.get3DContextHandle({}), "Style",
+                                        cutPattern.hasValue() ? "Material and Cut Pattern" : "Material", {item});
     return file.createMaterialDefinitionRepresentation({}, {}, {representation}, ifcMaterial);
 }
 

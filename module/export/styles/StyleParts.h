@@ -11,4 +11,5 @@ IFCAnyHandle createColour(IFCFileOwner& file, PackedColor color);
 
 // Creates an IfcCurveStyleFont from alternating dashes and gaps. Returns an empty handle for a continuous line, which
 // has no gaps.
-IFCAnyHandle createDashes(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& lengths, double scale);
+IFCAnyHandle createDashedCurveFont(IFCFileOwner& file, const IFCLabel& name, const std::vector<double>& lengths,
+                                   double scale);

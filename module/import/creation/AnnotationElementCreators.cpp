@@ -76,22 +76,22 @@ Err AnnotationElementCreator::createFamily(ElementId& instance) {
 }
 
 Err AnnotationElementCreator::createInternal() {
-    std::vector<ElementId> made;
-    if (otherGraphics_.numSubNodes() > 0 && createFamily(made.emplace_back())) made.back() = {};
-    for (ElementCreatorId part : parts_) made.push_back(getSet().getElementIdForCreator(part));
+    std::vector<ElementId> createdParts;
+    if (otherGraphics_.numSubNodes() > 0 && createFamily(createdParts.emplace_back())) createdParts.back() = {};
+    for (ElementCreatorId part : parts_) createdParts.push_back(getSet().getElementIdForCreator(part));
 
-    const std::size_t failed = std::erase(made, ElementId());
-    if (made.empty()) return 1;
+    const std::size_t failed = std::erase(createdParts, ElementId());
+    if (createdParts.empty()) return 1;
     if (failed > 0) getSet().getSession().getWarnings().addNumber(IDS_IFC_NOT_CREATED, getCreatorId());
     if (!getName().empty())
-        for (const ElementId part : made) getDocument().getElement(part)->setName(getName());
-    setElementId(made.front());
+        for (const ElementId part : createdParts) getDocument().getElement(part)->setName(getName());
+    setElementId(createdParts.front());
     if (getGlobalId().empty()) return 0;
     // An export combines lines, texts and regions with the same GlobalId into one annotation. A component is exported
     // as an annotation of its own. So if the first part is a component, the others need another GlobalId.
     const AString idOfOthers =
-        getDocument().getElementAs<FamilyInstance>(made.front()) ? deriveIFCGuid(getGlobalId()) : getGlobalId();
-    for (std::size_t i = 1; i < made.size(); ++i)
-        if (Err err = getDocument().getElement(made[i])->addParamAString(IFC_GUID, idOfOthers)) return err;
+        getDocument().getElementAs<FamilyInstance>(createdParts.front()) ? deriveIFCGuid(getGlobalId()) : getGlobalId();
+    for (std::size_t i = 1; i < createdParts.size(); ++i)
+        if (Err err = getDocument().getElement(createdParts[i])->addParamAString(IFC_GUID, idOfOthers)) return err;
     return 0;
 }

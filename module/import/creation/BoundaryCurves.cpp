@@ -12,8 +12,8 @@ namespace {
 
 // Lines this close count as one. Programs round to millimetres, and a wing of a building may be turned by a hundredth
 // of a degree.
-constexpr double kSameLine = 0.02;          // feet; 6 mm
-constexpr double kSameDirection = 0.001;    // a millimetre in a metre
+constexpr double kLineTolerance = 0.02;          // feet; 6 mm
+constexpr double kDirectionTolerance = 0.001;    // a millimetre in a metre
 
 struct Stretch {
     double from, to;    // positions along a line, or angles
@@ -32,41 +32,41 @@ Stretches joinOverlapping(Stretches stretches, double tolerance) {
     return joined;
 }
 
-Stretches& getOrAddGroup(std::vector<Stretches>& groups, std::size_t number) {
-    if (number == groups.size()) groups.emplace_back();
-    return groups[number];
+Stretches& getOrAddGroup(std::vector<Stretches>& groups, std::size_t index) {
+    if (index == groups.size()) groups.emplace_back();
+    return groups[index];
 }
 
 void mergeLines(std::vector<GLine> lines, std::vector<std::unique_ptr<GCurve>>& merged) {
     // The first line of a group determines its direction. Long lines come first, because rounding turns them least.
     std::ranges::stable_sort(lines, std::greater(), &GLine::approxLength);
-    PointPool directions(2 * kSameDirection), offsets(kSameLine);
+    PointPool directions(2 * kDirectionTolerance), offsets(kLineTolerance);
     std::vector<Stretches> groups;
     for (const GLine& line : lines) {
         // Doubling the angle makes opposite directions equal.
         const XYZ& d = line.getDirection();
-        const int direction = directions.findOrAdd({d.x * d.x - d.y * d.y, 2 * d.x * d.y, 0});
-        const double angle = std::atan2(directions[direction].y, directions[direction].x) / 2;
-        const XYZ along(std::cos(angle), std::sin(angle), 0);
+        const int directionIndex = directions.findOrAdd({d.x * d.x - d.y * d.y, 2 * d.x * d.y, 0});
+        const double angle = std::atan2(directions[directionIndex].y, directions[directionIndex].x) / 2;
+        const XYZ groupDirection(std::cos(angle), std::sin(angle), 0);
         XYZ start = line.getEnd(0), end = line.getEnd(1);
-        if (vecDot(d, along) < 0) std::swap(start, end);
-        const double offset = vecCross(along, (start + end) / 2).z;
-        getOrAddGroup(groups, offsets.findOrAdd({offset, static_cast<double>(direction), 0}))
-            .push_back({vecDot(start, along), vecDot(end, along), start, end});
+        if (vecDot(d, groupDirection) < 0) std::swap(start, end);
+        const double offset = vecCross(groupDirection, (start + end) / 2).z;
+        getOrAddGroup(groups, offsets.findOrAdd({offset, static_cast<double>(directionIndex), 0}))
+            .push_back({vecDot(start, groupDirection), vecDot(end, groupDirection), start, end});
     }
     for (Stretches& group : groups)
         for (const Stretch& s : joinOverlapping(std::move(group), kVertexTolerance))
             merged.push_back(std::make_unique<GLine>(s.start, s.end));
 }
 
-Stretch getAngles(const GArc& arc) {
+Stretch getArcStretch(const GArc& arc) {
     const XYZ start = arc.getEnd(arc.getNorm().z > 0 ? 0 : 1) - arc.getCenter();
     const double angle = std::atan2(start.y, start.x), from = angle < 0 ? angle + 2 * kPi : angle;
     return {from, from + arc.getEndParam(1) - arc.getEndParam(0), {}, {}};
 }
 
 // Merges the last arc with the first ones if it extends past the full turn and overlaps them.
-void joinAround(Stretches& arcs, double tolerance) {
+void joinLastWithFirst(Stretches& arcs, double tolerance) {
     Stretch& last = arcs.back();
     std::size_t joined = 0;
     for (; joined + 1 < arcs.size() && arcs[joined].from + 2 * kPi <= last.to - tolerance; ++joined)
@@ -75,12 +75,13 @@ void joinAround(Stretches& arcs, double tolerance) {
 }
 
 void mergeArcs(const std::vector<GArc>& arcs, std::vector<std::unique_ptr<GCurve>>& merged) {
-    PointPool centers(kSameLine), circles(kSameLine);
+    PointPool centers(kLineTolerance);
+    PointPool circles(kLineTolerance);    // x is the radius, and y the index of the centre
     std::vector<Stretches> groups;
     for (const GArc& arc : arcs) {
-        const int center = centers.findOrAdd(arc.getCenter());
-        getOrAddGroup(groups, circles.findOrAdd({arc.getRadius(), static_cast<double>(center), 0}))
-            .push_back(getAngles(arc));
+        const int centerIndex = centers.findOrAdd(arc.getCenter());
+        getOrAddGroup(groups, circles.findOrAdd({arc.getRadius(), static_cast<double>(centerIndex), 0}))
+            .push_back(getArcStretch(arc));
     }
     for (std::size_t i = 0; i < groups.size(); ++i) {
         const XYZ& circle = circles[static_cast<int>(i)];
@@ -90,7 +91,7 @@ void mergeArcs(const std::vector<GArc>& arcs, std::vector<std::unique_ptr<GCurve
                                                     XYZ(0, 1, 0), from, to));
         };
         Stretches joined = joinOverlapping(std::move(groups[i]), tolerance);
-        joinAround(joined, tolerance);
+        joinLastWithFirst(joined, tolerance);
         for (const Stretch& s : joined) {
             if (s.to - s.from < 2 * kPi - tolerance) addArc(s.from, s.to);
             else addArc(0, kPi), addArc(kPi, 2 * kPi);
@@ -99,13 +100,14 @@ void mergeArcs(const std::vector<GArc>& arcs, std::vector<std::unique_ptr<GCurve
 }
 
 // Adds each ellipse or spline once. They count as equal if their ends and midpoints are.
-void mergeOthers(const std::vector<std::unique_ptr<GCurve>>& curves, std::vector<std::unique_ptr<GCurve>>& merged) {
+void mergeOtherCurves(const std::vector<std::unique_ptr<GCurve>>& curves,
+                      std::vector<std::unique_ptr<GCurve>>& merged) {
     PointPool points(kVertexTolerance);
-    std::set<std::array<int, 3>> drawn;
+    std::set<std::array<int, 3>> endsAndMidpoints;
     for (const std::unique_ptr<GCurve>& curve : curves) {
         const auto [first, last] =
             std::minmax({points.findOrAdd(curve->getEnd(0)), points.findOrAdd(curve->getEnd(1))});
-        if (drawn.insert({first, last, points.findOrAdd(curve->evaluate(0.5, true).point)}).second)
+        if (endsAndMidpoints.insert({first, last, points.findOrAdd(curve->evaluate(0.5, true).point)}).second)
             merged.push_back(curve->copy());
     }
 }
@@ -122,24 +124,24 @@ void BoundaryCurves::add(const CurveLoop& outline) {
     if (!(box.min.z <= elevation + kVertexTolerance && box.max.z >= elevation - kVertexTolerance)) return;
     if (std::hypot(box.max.x - box.min.x, box.max.y - box.min.y) < kSmallestOutline) return;
     for (const GCurve& side : outline) {
-        std::unique_ptr<GCurve> drawn = projectCurveOnToPlane(side, level_);
-        if (!drawn || drawn->isTooShort()) continue;
-        if (drawn->curveType() == CurveType::Line) lines_.push_back(static_cast<const GLine&>(*drawn));
-        else if (drawn->curveType() == CurveType::Arc) arcs_.push_back(static_cast<const GArc&>(*drawn));
-        else others_.push_back(std::move(drawn));
+        std::unique_ptr<GCurve> projected = projectCurveOnToPlane(side, level_);
+        if (!projected || projected->isTooShort()) continue;
+        if (projected->curveType() == CurveType::Line) lines_.push_back(static_cast<const GLine&>(*projected));
+        else if (projected->curveType() == CurveType::Arc) arcs_.push_back(static_cast<const GArc&>(*projected));
+        else others_.push_back(std::move(projected));
     }
 }
 
 void BoundaryCurves::addWall(const CurveLoop& footprint, double bottom, double top) {
-    constexpr double kStep = 1, kHeadroom = 6;    // feet
+    constexpr double kMinOverlap = 1, kHeadroom = 6;    // feet
     const double floor = level_.getOrigin().z;
-    if (std::min(top, floor + kHeadroom) - std::max(bottom, floor) > kStep) walls_.add(footprint);
+    if (std::min(top, floor + kHeadroom) - std::max(bottom, floor) > kMinOverlap) walls_.add(footprint);
 }
 
 std::vector<std::unique_ptr<GCurve>> BoundaryCurves::merge() const {
     std::vector<std::unique_ptr<GCurve>> merged;
     mergeLines(lines_, merged);
     mergeArcs(arcs_, merged);
-    mergeOthers(others_, merged);
+    mergeOtherCurves(others_, merged);
     return walls_.leaveOutCovered(std::move(merged));
 }

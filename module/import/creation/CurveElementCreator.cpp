@@ -14,11 +14,11 @@ bool CurveElementCreator::isValid() const {
 }
 
 bool CurveElementCreator::isEqual(const ElementCreator& other) const {
-    const auto* curve = dynamic_cast<const CurveElementCreator*>(&other);
-    if (!curve || curve->place_ != place_ || curve->level_ != level_ ||
-        curve->curve_->curveType() != curve_->curveType())
+    const auto* otherCreator = dynamic_cast<const CurveElementCreator*>(&other);
+    if (!otherCreator || otherCreator->place_ != place_ || otherCreator->level_ != level_ ||
+        otherCreator->curve_->curveType() != curve_->curveType())
         return false;
-    const std::vector<XYZ> points = curve_->evaluateTessPnts(), otherPoints = curve->curve_->evaluateTessPnts();
+    const std::vector<XYZ> points = curve_->evaluateTessPnts(), otherPoints = otherCreator->curve_->evaluateTessPnts();
     const auto isSame = [](const XYZ& a, const XYZ& b) { return vecAlmostEqual(a, b); };
     return std::ranges::equal(points, otherPoints, isSame) ||
            std::equal(points.begin(), points.end(), otherPoints.rbegin(), otherPoints.rend(), isSame);
@@ -26,9 +26,9 @@ bool CurveElementCreator::isEqual(const ElementCreator& other) const {
 
 Err CurveElementCreator::createInternal() {
     ElementCreatorSet& set = getSet();
-    const bool isDrawing = place_ == Place::PlanView;
-    const ElementId level = isDrawing ? set.getStoreyForCreator(level_) : set.getElementIdForCreator(level_);
-    const LevelPlan plan = isDrawing ? set.getPlanForCreator(level_) : set.getStoreys().getPlan(level);
+    const bool isInPlanView = place_ == Place::PlanView;
+    const ElementId level = isInPlanView ? set.getStoreyForCreator(level_) : set.getElementIdForCreator(level_);
+    const LevelPlan plan = isInPlanView ? set.getPlanForCreator(level_) : set.getStoreys().getPlan(level);
     const ElementId ownPlane = set.getElementIdForCreator(sketchPlane_);
     const ElementId sketchPlane = ownPlane.isValid() ? ownPlane : plan.sketchPlane;
     if (!sketchPlane.isValid() || !plan.view.isValid()) return 1;
@@ -38,7 +38,7 @@ Err CurveElementCreator::createInternal() {
     element.setAssocLevelId(level);
     element.setGStyleId(curve_->getGStyleId());
     if (category_.isValid()) element.setCategoryId(category_);
-    if (isDrawing) element.setOwnerDBView(plan.view);
+    if (isInPlanView) element.setOwnerDBView(plan.view);
     return 0;
 }
 

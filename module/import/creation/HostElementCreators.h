@@ -29,7 +29,7 @@ public:
     virtual double getThickness() const = 0;
     // Returns the plane halfway through the body. For a curved wall, it touches the location line where that is nearest
     // to the point. Returns nothing for a slab whose outline isn't planar.
-    virtual std::optional<Plane> getMiddlePlane(const XYZ& near) const = 0;
+    virtual std::optional<Plane> getMiddlePlane(const XYZ& point) const = 0;
 
 protected:
     virtual ElementId getHostCategoryId() const = 0;
@@ -59,7 +59,7 @@ public:
     void setBody(const Body& body) { body_ = body; }
     const Body& getBody() const { return body_; }
     // The curve's elevation is ignored.
-    void setLocationCurve(std::unique_ptr<GCurve> curve) { curve_ = std::move(curve); }
+    void setLocationCurve(std::unique_ptr<GCurve> curve) { locationCurve_ = std::move(curve); }
     // The body in plan, from which the wall takes the shape of its ends.
     void setFootprint(CurveLoop footprint) { footprint_ = std::move(footprint); }
     const CurveLoop& getFootprint() const { return footprint_; }
@@ -71,7 +71,7 @@ public:
     BBox getExtent() const override;
     IFCExtrusion getUncutBody() const override;
     double getThickness() const override { return body_.thickness; }
-    std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
+    std::optional<Plane> getMiddlePlane(const XYZ& point) const override;
 
 private:
     ElementId getHostCategoryId() const override { return OST_Walls; }
@@ -79,7 +79,7 @@ private:
     Err createHost(ElementId type, const Level& level) override;
 
     Body body_;
-    std::unique_ptr<GCurve> curve_;
+    std::unique_ptr<GCurve> locationCurve_;
     CurveLoop footprint_;
     std::vector<CurveLoop> profile_;
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
@@ -94,13 +94,13 @@ public:
 
     // The first loop is the outline, the others are holes.
     void setCurveLoops(std::vector<CurveLoop> loops) { loops_ = std::move(loops); }
-    void setExtrusion(const XYZ& direction, double depth) { path_ = direction * depth; }
+    void setExtrusion(const XYZ& direction, double depth) { extrusion_ = direction * depth; }
 
     bool isValid() const override;
     BBox getExtent() const override;
     IFCExtrusion getUncutBody() const override;
     double getThickness() const override;
-    std::optional<Plane> getMiddlePlane(const XYZ& near) const override;
+    std::optional<Plane> getMiddlePlane(const XYZ& point) const override;
 
 protected:
     virtual bool isDrawnAtTop() const = 0;
@@ -110,7 +110,7 @@ private:
     Err createHost(ElementId type, const Level& level) override;
 
     std::vector<CurveLoop> loops_;
-    XYZ path_;
+    XYZ extrusion_;
 };
 
 class FloorElementCreator final : public FloorRoofElementCreator {

@@ -14,7 +14,7 @@ bool HostObjAttrElementCreator::Layer::operator==(const Layer& other) const {
     return material == other.material && almostEqual(width, other.width) && isVentilated == other.isVentilated;
 }
 
-void HostObjAttrElementCreator::setNameOfLayers(const AString& name) {
+void HostObjAttrElementCreator::setLayerSetName(const AString& name) {
     if (name != nameInFile_) getProperties().setText(IFCKept::LayerSetName, name);
 }
 

@@ -26,7 +26,7 @@ public:
 
     // Sets the name of the layer set in the file. It is only stored if it differs from that of the type. Otherwise,
     // exports use the type's name for both, even after users rename the type.
-    void setNameOfLayers(const AString& name);
+    void setLayerSetName(const AString& name);
 
     // Sets the product's name, which the type gets if it has none in the file. Comparisons ignore it.
     void setNameOfProduct(AString name) { nameOfProduct_ = std::move(name); }

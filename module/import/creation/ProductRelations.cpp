@@ -51,12 +51,12 @@ static ElementId findHostElement(const ElementCreatorSet& set, ElementCreatorId 
 class BodyOpeningNumbers {
 public:
     // Returns the number of the opening with the GlobalId among those of the host, or -1.
-    int find(const AString& opening, const Element* host) {
-        if (opening.empty() || !dynamic_cast<const FamilyInstance*>(host)) return -1;
+    int find(const AString& openingId, const Element* host) {
+        if (openingId.empty() || !dynamic_cast<const FamilyInstance*>(host)) return -1;
         const auto [numbers, isNew] = hosts_.try_emplace(host->getId());
         if (isNew)
             for (int next = 0; const AString& id : getIdsOfOpenings(*host)) numbers->second.emplace(id, next++);
-        const auto found = numbers->second.find(opening);
+        const auto found = numbers->second.find(openingId);
         return found == numbers->second.end() ? -1 : found->second;
     }
 
@@ -64,7 +64,7 @@ private:
     std::map<ElementId, std::map<AString, int>> hosts_;
 };
 
-static void attachToHost(Element* element, ElementId host, int opening, const AString& openingId = {}) {
+static void attachToHost(Element* element, ElementId host, int openingNumber, const AString& openingId = {}) {
     if (const auto* const group = dynamic_cast<const Group*>(element))
         for (const ElementId member : group->getMemberIds())
             attachToHost(element->getDocument()->getElement(member), host, -1);
@@ -73,12 +73,12 @@ static void attachToHost(Element* element, ElementId host, int opening, const AS
     const auto* const hostComponent = component->getDocument()->getElementAs<FamilyInstance>(host);
     const std::vector<ElementId> parts = hostComponent ? hostComponent->getParts() : std::vector<ElementId>();
     if (std::ranges::count(parts, component->getId())) return;    // a panel already moves with its curtain wall
-    if (!parts.empty()) opening = -1;                             // the opening is in the parts
+    if (!parts.empty()) openingNumber = -1;                       // the opening is in the parts
     // This fails, for example, if the host itself is hosted by the component.
-    if (component->setHostId(host, opening < 0 ? HostEffect::CutsNothing : HostEffect::CutsHole)) return;
-    if (opening >= 0) {
+    if (component->setHostId(host, openingNumber < 0 ? HostEffect::CutsNothing : HostEffect::CutsHole)) return;
+    if (openingNumber >= 0) {
         component->setKeepsDepthOfCuts(true);
-        component->fillOpeningOfHost(opening, openingId);
+        component->fillOpeningOfHost(openingNumber, openingId);
     }
     for (const ElementId part : component->getParts()) attachToHost(element->getDocument()->getElement(part), host, -1);
 }
@@ -92,24 +92,24 @@ static const FamilyInstance* findFirstComponent(const Element* element) {
     return dynamic_cast<const FamilyInstance*>(element);
 }
 
-void ProductRelations::putIntoHosts(const ElementCreatorSet& set) const {
+void ProductRelations::attachToHosts(const ElementCreatorSet& set) const {
     BodyOpeningNumbers numbers;
-    for (const auto& [product, host, opening] : hosted_) {
+    for (const auto& [product, host, opening] : hostedProducts_) {
         const ElementId hostElement = findHostElement(set, host, opening);
         if (!hostElement.isValid()) continue;
         Element* const element = set.findElement(product);
         const AString openingId = opening.hasValue() ? set.getSession().getGlobalId(opening) : AString();
         attachToHost(element, hostElement, numbers.find(openingId, set.getDocument().getElement(hostElement)),
                      openingId);
-        auto* const cut = opening.hasValue() ? set.findElement<OpeningBase>(opening.stepId()) : nullptr;
-        const FamilyInstance* const first = cut ? findFirstComponent(element) : nullptr;
-        if (first && first->getHostId() == hostElement) cut->setFillingId(first->getId());
+        auto* const openingElement = opening.hasValue() ? set.findElement<OpeningBase>(opening.stepId()) : nullptr;
+        const FamilyInstance* const first = openingElement ? findFirstComponent(element) : nullptr;
+        if (first && first->getHostId() == hostElement) openingElement->setFillingId(first->getId());
     }
 }
 
 void ProductRelations::apply(const ElementCreatorSet& set) const {
     bindRoomsToWalls(set);
     rememberRoomsInFile(set);
-    putIntoHosts(set);
+    attachToHosts(set);
     rememberAssembliesInFile(set);
 }

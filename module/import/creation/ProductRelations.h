@@ -18,7 +18,7 @@ public:
     void addToAssembly(ElementCreatorId part, ElementCreatorId assembly) { inAssemblies_.emplace_back(part, assembly); }
     // `opening` is the one that the product fills. Without a value, the product is on the host's surface.
     void addToHost(ElementCreatorId product, ElementCreatorId host, const IFCAnyHandle& opening) {
-        hosted_.push_back({product, host, opening});
+        hostedProducts_.push_back({product, host, opening});
     }
 
     // Sets all relations. From then on, rooms that are bounded by walls follow these.
@@ -27,12 +27,12 @@ public:
 private:
     void rememberRoomsInFile(const ElementCreatorSet& set) const;
     void rememberAssembliesInFile(const ElementCreatorSet& set) const;
-    void putIntoHosts(const ElementCreatorSet& set) const;
+    void attachToHosts(const ElementCreatorSet& set) const;
 
     std::vector<std::pair<ElementCreatorId, ElementCreatorId>> inRooms_, inAssemblies_;
-    struct Hosted {
+    struct HostedProduct {
         ElementCreatorId product, host;
         IFCAnyHandle opening;
     };
-    std::vector<Hosted> hosted_;
+    std::vector<HostedProduct> hostedProducts_;
 };

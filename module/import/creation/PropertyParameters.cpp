@@ -33,13 +33,13 @@ constexpr struct MeasureRow {
 };
 
 const MeasureRow* findMeasure(const AString& type) {
-    static const auto kByName = [] {
+    static const auto kRowsByType = [] {
         std::map<AString, const MeasureRow*, AStringLessNoCase> rows;
         for (const MeasureRow& row : kMeasures) rows.emplace(row.type, &row);
         return rows;
     }();
-    const auto found = kByName.find(type);
-    return found == kByName.end() ? nullptr : found->second;
+    const auto found = kRowsByType.find(type);
+    return found == kRowsByType.end() ? nullptr : found->second;
 }
 
 // Returns the value's type, or an empty text if it has none or several.
@@ -81,10 +81,10 @@ std::optional<ParameterValue> convertMeasureToParamValue(const ImportSession& se
     return ParameterValue(number);
 }
 
-ParamDef readKey(const AString& key) {
+ParamDef createParamDefFromKey(const AString& key) {
     const std::size_t colon = key.find(u':');
     if (colon == AString::npos || colon == 0) return {.caption = key, .group = PG_IFC};
-    return {.caption = key.mid(colon + 1), .group = PG_IFC, .propertySet = toDisplayedKey(key.left(colon))};
+    return {.caption = key.mid(colon + 1), .group = PG_IFC, .propertySet = restoreColons(key.left(colon))};
 }
 
 }    // namespace
@@ -96,7 +96,7 @@ void PropertyParameters::setParametersFromPropertyMap(Element& element, const IF
     const auto store = [&](const AString& key, const IFCValue& property, const HostParameterName* name) {
         if (write(element, owner, key, name, *property.getEDMVal()))
             session_.getWarnings().addOrAppendUserWarning(loadAndFormatResourceString(IDS_IFC_PROPERTY_LOST),
-                                                          AString::format(" \"%s\"", toDisplayedKey(key)));
+                                                          AString::format(" \"%s\"", restoreColons(key)));
     };
     std::vector<std::pair<const IFCPropertyMap::Values::value_type*, const HostParameterName*>> renamed;
     for (const auto& entry : properties.getValues()) {
@@ -110,8 +110,9 @@ void PropertyParameters::setParametersFromPropertyMap(Element& element, const IF
     for (const auto& [entry, name] : renamed) store(entry->first, entry->second, name);
 }
 
-ElementId PropertyParameters::findUnderHostName(Element& element, const Owner& owner, const HostParameterName& name,
-                                                ParamDef& property, const ParameterValue& value) const {
+ElementId PropertyParameters::findParameterByHostName(Element& element, const Owner& owner,
+                                                      const HostParameterName& name, ParamDef& property,
+                                                      const ParameterValue& value) const {
     const bool lacksUnit = name.unit == UnitType::Temperature && property.unit == UnitType::Number && value.isDouble();
     const ParameterValue expected =
         lacksUnit ? ParameterValue(AUnits::fromDisplayUnits(value.asDouble(), session_.getTemperatureUnit())) : value;
@@ -140,7 +141,7 @@ ElementId PropertyParameters::findUnderHostName(Element& element, const Owner& o
 
 Err PropertyParameters::write(Element& element, const Owner& owner, const AString& key, const HostParameterName* name,
                               const EDMSelect& property) {
-    ParamDef def = readKey(key);
+    ParamDef def = createParamDefFromKey(key);
     std::optional<ParameterValue> value = convertMeasureToParamValue(session_, property, def);
     if (!value) return kUnsupported;
     // If users have defined a suitable parameter of this name, it gets the value, unless it already has another one.
@@ -154,7 +155,7 @@ Err PropertyParameters::write(Element& element, const Owner& owner, const AStrin
     if (isValueSet && def.propertySet.empty()) return 0;
     // If a parameter already holds the value, the property refers to that one, and is still exported in its set.
     ElementId equivalent = isValueSet ? userParameter : findOrSetEquivalentParameter(element, def, *value);
-    if (!equivalent.isValid() && name) equivalent = findUnderHostName(element, owner, *name, def, *value);
+    if (!equivalent.isValid() && name) equivalent = findParameterByHostName(element, owner, *name, def, *value);
     if (equivalent.isValid()) {
         def.type = ParamType::FamilyType;    // there is no type for references to parameters
         value.emplace(equivalent);

@@ -48,7 +48,7 @@ Err RoomElementCreator::createInternal() {
         std::make_unique<RoomElem>(level->getId(), getName(), number_.empty() ? makeRoomNumber(getSet()) : number_));
     setElementId(room.getId());
     room.setHeight(height_);
-    room.setBaseOffset(floor_ - level->getElevation());
+    room.setBaseOffset(floorElevation_ - level->getElevation());
     if (const std::optional<UV> point = findPointInside(loops_)) room.setPoint(*point);
     room.setBoundaryLoops(std::move(loops_));
     if (body_) room.setBody(std::move(body_));

@@ -16,8 +16,8 @@ public:
     // The first loop is the outline, the others are holes.
     void setBoundaryLoops(std::vector<CurveLoop> loops) { loops_ = std::move(loops); }
     void setHeight(double height) { height_ = height; }
-    void setFloor(double z) { floor_ = z; }                                  // its elevation in the model
-    void setIsGrossArea(bool isGrossArea) { isGrossArea_ = isGrossArea; }    // true for the area of a whole storey
+    void setFloorElevation(double elevation) { floorElevation_ = elevation; }    // in the model, not from the level
+    void setIsGrossArea(bool isGrossArea) { isGrossArea_ = isGrossArea; }        // true for the area of a whole storey
     // Sets the body of a space that isn't just its extruded outline, in the model's coordinates.
     void setBody(std::unique_ptr<Geometry> body) { body_ = std::move(body); }
 
@@ -32,7 +32,7 @@ private:
     AString number_;
     ElementCreatorId level_ = defaultLevelCreatorId;
     std::vector<CurveLoop> loops_;
-    double height_ = 0, floor_ = 0;
+    double height_ = 0, floorElevation_ = 0;
     bool isGrossArea_ = false;
     std::unique_ptr<Geometry> body_;
 };

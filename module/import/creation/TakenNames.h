@@ -19,7 +19,7 @@ public:
 
 private:
     // The names in use, each with a counter, which is appended if the name with the product's number is taken, too.
-    std::map<AString, int, AStringLessNoCase> families_;
-    int nameless_ = 0;
+    std::map<AString, int, AStringLessNoCase> familyNames_;
+    int lastGenericNumber_ = 0;
     std::optional<std::set<AString>> roomNumbers_;
 };

@@ -39,16 +39,16 @@ public:
     FittedTypes& getFittedTypes() { return fittedTypes_; }
 
 private:
-    void describeSymbol(const ElementCreator& creator, const Element& product, FamilySymbol& symbol);
-    void describeType(ElementType& element, const TypeInFile& type);
+    void setSymbolData(const ElementCreator& creator, const Element& product, FamilySymbol& symbol);
+    void setTypeParameters(ElementType& element, const TypeInFile& type);
 
     PropertyParameters& parameters_;
     std::unordered_set<AString> ids_;    // GlobalIds of types, and the texts that some are derived from
     std::unordered_map<int, std::shared_ptr<const TypeInFile>> byNumber_;
     std::map<AString, std::vector<std::shared_ptr<const TypeInFile>>> byName_;
     // The parameters that a type of the file has in each category.
-    std::map<std::pair<const TypeInFile*, ElementId>, std::unique_ptr<ElementType>> descriptions_;
-    std::set<ElementId> describedSymbols_;
+    std::map<std::pair<const TypeInFile*, ElementId>, std::unique_ptr<ElementType>> typeParameters_;
+    std::set<ElementId> symbolsWithData_;
     FittedTypes fittedTypes_;
 };
 

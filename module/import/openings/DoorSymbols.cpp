@@ -12,9 +12,9 @@ enum Part : unsigned {
 };
 
 // A point of the symbol, measured from the left side of the opening, in the middle of the wall. `along` and `front` are
-// multiples of the opening's width. `walls` is a multiple of the wall's thickness, and is added to `front`.
+// multiples of the opening's width. `wallWidths` is a multiple of the wall's thickness, and is added to `front`.
 struct SymbolPoint {
-    double along, front, walls = 0;
+    double along, front, wallWidths = 0;
 };
 struct SymbolLine {
     SymbolPoint from, to;
@@ -93,7 +93,7 @@ public:
 
 private:
     XYZ getPosition(const SymbolPoint& p) const {
-        return {(p.along - 0.5) * width_, p.front * width_ + p.walls * wallWidth_, 0};
+        return {(p.along - 0.5) * width_, p.front * width_ + p.wallWidths * wallWidth_, 0};
     }
     void addSymbolicLine(const XYZ& from, const XYZ& to) { curves_.push_back(std::make_unique<GLine>(from, to)); }
 

@@ -26,7 +26,7 @@ struct DoorWindowData {
     ElementCreatorId host = invalidCreatorId;    // of the first product of the family
     Trf trf;                                     // the position of that product in the model
     // The axes of the product's placement, in the coordinates of its shape. They show to which side it opens.
-    Trf ownAxes;
+    Trf placementAxes;
     ProductShape openings;                         // the openings that the product cuts into its host
     ProductShape body;                             // for windows, may be built from the sizes below
     std::vector<std::unique_ptr<GCurve>> plan;     // the plan symbol in the file
@@ -46,7 +46,7 @@ public:
     bool isValid() const override { return !data_.openings.isEmpty(); }
     // Returns true if the body lies outside the box around a product's openings: some programs place doors anywhere.
     // The box must be in the coordinates of the product. Returns false if there is no body.
-    bool isOutsideOpenings(const BBox& openings) const;
+    bool isOutsideOpenings(const BBox& openingsExtent) const;
 
 private:
     void createPrerequisites() final;

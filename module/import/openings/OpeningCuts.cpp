@@ -31,7 +31,7 @@ void turnIntoGraphics(ProductShape& body, ImportSession& session) {
     for (const IFCImportExtrusionData& solid : body.solids.takeAllExtrusions()) {
         auto geometry = std::make_unique<Geometry>(), uncut = std::make_unique<Geometry>();
         if (Err err = solid.makeSolidWithoutFailedCuts(session.getWarnings(), *geometry)) {
-            warnNoGenSweep(err, solid.getInstNum(), session);
+            warnBodyLeftOut(err, solid.getInstNum(), session);
             continue;
         }
         body.graphics.attachSubNode(std::move(geometry));
@@ -103,13 +103,13 @@ public:
     // Whether the opening removes anything that those before it have left. The final body doesn't show this, because
     // later ones may have removed its faces.
     bool removesAnything(int opening, const GGroup& uncut) const {
-        GGroup left(uncut);
-        cut(left, [&](int other) {
+        GGroup remaining(uncut);
+        cut(remaining, [&](int other) {
             return other < opening && bboxesOverlap(openingExtents_[other], openingExtents_[opening]);
         });
-        const double before = getVolume(left);
-        cut(left, [&](int other) { return other == opening; });
-        return before - getVolume(left) > 1e-9 * before;    // ignores rounding errors
+        const double before = getVolume(remaining);
+        cut(remaining, [&](int other) { return other == opening; });
+        return before - getVolume(remaining) > 1e-9 * before;    // ignores rounding errors
     }
 
 private:

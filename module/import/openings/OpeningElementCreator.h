@@ -24,8 +24,8 @@ private:
     Err createInternal() override;
     bool isCutByFilling(const HostObj& host) const;
     bool meetsHost() const;
-    bool cutByOpening(HostObj& host, const IFCImportExtrusionData& solid);
-    Err cutByVoids(HostObj& host);
+    bool cutSimpleOpening(HostObj& host, const IFCImportExtrusionData& solid);
+    Err cutWithVoids(HostObj& host);
 
     ElementCreatorId host_;
     ProductShape shape_;

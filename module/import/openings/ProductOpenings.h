@@ -23,17 +23,17 @@ using AssemblyOpenings = std::vector<std::shared_ptr<AssemblyOpening>>;
 
 // Returns the openings that may cut the parts of the assembly: those of the assemblies around it, then its own.
 AssemblyOpenings readAssemblyOpenings(const IFCAnyHandle& assembly, ImportSession& session,
-                                      const AssemblyOpenings& around);
+                                      const AssemblyOpenings& outerOpenings);
 // Warns about openings whose bounding boxes overlap no part. Call this after importing the parts. Openings with a door
 // or window are ignored, because the parts may leave room for it.
 void warnOfOpeningsWithoutEffect(std::span<const std::shared_ptr<AssemblyOpening>> openings, ImportSession& session);
 
 // Returns whether the product, or an assembly around it, has openings that may cut the product.
-bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const AssemblyOpenings& around);
+bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const AssemblyOpenings& assemblyOpenings);
 
 // Imports the openings of a wall, floor or roof, whose creator must exist, and those of the assemblies around it that
 // may cut it. Those that can't be read are left out, with a warning.
-void importOpenings(const IFCAnyHandle& host, ImportSession& session, const AssemblyOpenings& around);
+void importOpenings(const IFCAnyHandle& host, ImportSession& session, const AssemblyOpenings& assemblyOpenings);
 
 // Returns false if the opening lies beside its host, as in some files. It then cuts nothing, and the caller must warn
 // the user with warnOpeningMisses.
@@ -55,9 +55,9 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
 // Returns what the next export needs to write the opening.
 CutOpening makeCutOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 // Stores the GlobalIds and names of a product's openings, which must be in the same order as in its family.
-void keepIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);
+void keepOpeningIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);
 
 // Reads the openings of a product that becomes an in-place component, and subtracts them from its body, together with
 // those of the assemblies around it.
-void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const AssemblyOpenings& around,
+void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const AssemblyOpenings& assemblyOpenings,
                  ProductShape& shape);

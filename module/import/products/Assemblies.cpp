@@ -51,18 +51,19 @@ Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, c
                           AssemblyOpenings* productOpenings) {
     const IFCHandleSet relations = getRelationsToParts(product);
     if (relations.empty()) return 0;    // most products have no parts
-    ProductImportOptions parts = makeOptionsForContents(options, options.container);
+    ProductImportOptions partOptions = makeOptionsForContents(options, options.container);
     // Slabs in stairs and ramps are landings, not floors.
-    parts.useProductImporter = !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
+    partOptions.useProductImporter =
+        !product.isType(IFCEntityType::IfcStair) && !product.isType(IFCEntityType::IfcRamp);
     // Panels in a unit of a curtain wall belong to that wall, too.
-    parts.assembly = options.assembly.isType(IFCEntityType::IfcCurtainWall) ? options.assembly : product;
-    parts.assemblyOpenings = getBodyRepresentation(product).hasValue()
-                                 ? options.assemblyOpenings
-                                 : readAssemblyOpenings(product, session, options.assemblyOpenings);
+    partOptions.assembly = options.assembly.isType(IFCEntityType::IfcCurtainWall) ? options.assembly : product;
+    partOptions.assemblyOpenings = getBodyRepresentation(product).hasValue()
+                                       ? options.assemblyOpenings
+                                       : readAssemblyOpenings(product, session, options.assemblyOpenings);
     for (const IFCAnyHandle& relation : relations)
         for (const IFCAnyHandle& part : getRelatedObjects(relation))
-            if (importPart(part, session, parts) == kImportCancelled) return kImportCancelled;
-    const auto openings = std::span(parts.assemblyOpenings).subspan(options.assemblyOpenings.size());
+            if (importPart(part, session, partOptions) == kImportCancelled) return kImportCancelled;
+    const auto openings = std::span(partOptions.assemblyOpenings).subspan(options.assemblyOpenings.size());
     warnOfOpeningsWithoutEffect(openings, session);
     if (productOpenings) productOpenings->assign(openings.begin(), openings.end());
     return 0;
@@ -89,7 +90,7 @@ static Err addGroupGeometry(const ObjectInFile& assembly, ImportSession& session
     if (Err err = processIFCProductRepresentations(assembly, session, component.drawings)) return err;
     component.shape.openings = findOpeningsToKeep(openings, session);
     if (component.drawings.empty() && component.shape.openings.empty() && !assembly.type.hasValue()) return 0;
-    keepIdsAndNames(component.shape.getOpeningEntities(), session, component.properties);
+    keepOpeningIdsAndNames(component.shape.getOpeningEntities(), session, component.properties);
     auto creator = std::make_unique<InPlaceElementCreator>(std::move(component));
     creator->setName(assembly.getString("Name"));
     creator->setTypeInFile(getTypeInFile(assembly.type, session));
@@ -114,7 +115,7 @@ Err processIFCCurtainWall(const ObjectInFile& wall, ImportSession& session, cons
     IFCImportTrfScope scope(session);
     if (!processIFCObjectPlacement(getObjectPlacement(wall), session, scope)) creator->setPlacement(scope.getTrf());
     ProductShape holes{.openings = findOpeningsToKeep(openings, session)};
-    keepIdsAndNames(holes.getOpeningEntities(), session, creator->getProperties());
+    keepOpeningIdsAndNames(holes.getOpeningEntities(), session, creator->getProperties());
     creator->setOpenings(std::move(holes));
     return addAssembly(wall, session, options, OST_Walls, std::move(creator));
 }

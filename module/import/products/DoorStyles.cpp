@@ -17,7 +17,8 @@ struct Frame {
 };
 
 Frame getFrame(const IFCAnyHandle& properties, const char* depth, const char* thickness, double lengthScale) {
-    const Frame frame{getMeasure(properties, depth, lengthScale), getMeasure(properties, thickness, lengthScale)};
+    const Frame frame{getPositiveLength(properties, depth, lengthScale),
+                      getPositiveLength(properties, thickness, lengthScale)};
     return frame.depth < kThinnestFrame || frame.thickness < kThinnestFrame ? Frame() : frame;
 }
 
@@ -59,8 +60,8 @@ void normalizeWidths(std::vector<DoorPanel>& panels) {
 std::vector<DoorPanel> getDoorPanelProperties(const IFCAnyHandle& style, double lengthScale) {
     std::vector<DoorPanel> panels;
     for (const IFCAnyHandle& panel : getPanels(style, IFCEntityType::IfcDoorPanelProperties, 2))
-        panels.push_back(
-            {getMeasure(panel, "PanelDepth", lengthScale), panel.getReal("PanelWidth", IFCAnyHandle::IfUnset::Quiet)});
+        panels.push_back({getPositiveLength(panel, "PanelDepth", lengthScale),
+                          panel.getReal("PanelWidth", IFCAnyHandle::IfUnset::Quiet)});
     normalizeWidths(panels);
     return panels;
 }
@@ -136,7 +137,7 @@ void copyStyleAttributes(const IFCAnyHandle& style, TypeInFile& type) {
     if (isDoor) addMissingWidths(panels, type.attributes);
 }
 
-double getMeasure(const IFCAnyHandle& entity, const char* name, double lengthScale) {
+double getPositiveLength(const IFCAnyHandle& entity, const char* name, double lengthScale) {
     const double measure = entity.getReal(name, IFCAnyHandle::IfUnset::Quiet) * lengthScale;
     return std::isfinite(measure) && measure > 0 ? measure : 0;
 }

@@ -108,7 +108,7 @@ void readOwnBody(const Filling& filling, const Trf& toProduct, ImportSession& se
 }
 
 // Returns the product's own axes relative to the shape, which may be rotated if it is shared.
-Trf readOwnAxes(const Filling& filling, const Trf& toProduct, ImportSession& session) {
+Trf readPlacementAxes(const Filling& filling, const Trf& toProduct, ImportSession& session) {
     IFCImportTrfScope scope(session);
     const bool isKnown = filling.shape.representation.hasValue() &&
                          !processIFCObjectPlacement(getObjectPlacement(filling.product), session, scope);
@@ -120,7 +120,7 @@ Err readData(const Filling& filling, ImportSession& session, DoorWindowData& dat
     if (toProduct.invert() || !vecIsFinite(toProduct.origin)) return kNotImported;
     if (Err err = readOpening(filling, toProduct, session, data.openings)) return err;
     readOwnBody(filling, toProduct, session, data.body);
-    data.ownAxes = readOwnAxes(filling, toProduct, session);
+    data.placementAxes = readPlacementAxes(filling, toProduct, session);
     data.plan = readPlan(filling, toProduct, session);
     data.placementOffset = getPlacementOffset(data.openings);
     if (filling.style.hasValue()) readDoorOrWindowStyle(filling.style, session.getLengthScale(), data);
@@ -128,8 +128,8 @@ Err readData(const Filling& filling, ImportSession& session, DoorWindowData& dat
     data.number = filling.product.stepId();
     data.host = filling.host.stepId();
     data.trf = filling.shape.trf;
-    data.overallHeight = getMeasure(filling.product, "OverallHeight", session.getLengthScale());
-    data.overallWidth = getMeasure(filling.product, "OverallWidth", session.getLengthScale());
+    data.overallHeight = getPositiveLength(filling.product, "OverallHeight", session.getLengthScale());
+    data.overallWidth = getPositiveLength(filling.product, "OverallWidth", session.getLengthScale());
     return 0;
 }
 
@@ -158,7 +158,7 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
         key.add(getThicknessKey(filling.host, session));
         if (middle) key.add(middle->projectPntToPlane({}));
     }
-    key.add(data.ownAxes.x), key.add(data.ownAxes.y);
+    key.add(data.placementAxes.x), key.add(data.placementAxes.y);
     addOpeningsTo(key, data.openings, middle);
     if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // so the family isn't shared
     key.addAll(data.plan);
@@ -182,13 +182,13 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
 struct FamilyInHost {
     ElementCreatorId id = invalidCreatorId;
     bool cutsThrough = false;    // through the host of this product
-    BBox openings;               // in the product's coordinates
+    BBox openingsExtent;         // in the product's coordinates
 };
 
 Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHost& family) {
     DoorWindowData data;
     if (Err err = readData(filling, session, data)) return err;
-    family.openings = data.openings.getExtent();
+    family.openingsExtent = data.openings.getExtent();
     const auto* const host = session.getElemCreatorSet().getCreatorAs<HostElementCreator>(filling.host.stepId());
     const std::optional<Plane> middle =
         isWindowWithoutBody(filling, data) ? std::nullopt : findMiddleOfHost(data.openings, data.trf, host);
@@ -217,7 +217,7 @@ Err processIFCDoorOrWindow(const ObjectInFile& product, bool isDoor, ImportSessi
     FamilyInHost family;
     if (Err err = getOrCreateFamily(filling, session, family)) return err;
     const auto* const creator = session.getElemCreatorSet().getCreatorAs<DoorWindowElementCreator>(family.id);
-    if (creator && creator->isOutsideOpenings(family.openings))
+    if (creator && creator->isOutsideOpenings(family.openingsExtent))
         session.getWarnings().add(IDS_IFC_NOT_IN_ITS_OPENING, product.stepId(), filling.host.stepId());
     IFCPropertyMap properties;
     if (Err err = processIFCPropertyDefinitions(session, product, properties)) return err;

@@ -13,9 +13,9 @@ class ImportSession;
 // predefined type.
 void keepExportClass(const ObjectInFile& product, ElementId category, const ADocument& document,
                      IFCPropertyMap& properties);
-// Adds the attribute's value as a property of the given type, unless it is unset, invalid or the usual one.
+// Adds the attribute's value as a property of the given type, unless it is unset, invalid or the default.
 void keepAttribute(const IFCAnyHandle& entity, const char* attribute, const char* type, const AString& parameter,
-                   IFCPropertyMap& properties, const char* usual = nullptr);
+                   IFCPropertyMap& properties, const char* defaultValue = nullptr);
 // Adds attributes that only the product's class has, such as "IfcNominalDiameter" for a bar, and the GlobalId of the
 // opening that the product fills. The size of a door or window is usually left out, because users may change it.
 // `isInPlace` means that they can't, as in an in-place family or an assembly.

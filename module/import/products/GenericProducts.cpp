@@ -38,7 +38,7 @@ static Err importInPlace(const ObjectInFile& product, std::vector<ProductDrawing
     cutOpenings(product, session, options.assemblyOpenings, inPlace.shape);
     if (Err err = processIFCPropertyDefinitions(session, product, inPlace.properties)) return err;
     inPlace.category = chooseCategory(product, inPlace.properties, options);
-    keepIdsAndNames(inPlace.shape.getOpeningEntities(), session, inPlace.properties);
+    keepOpeningIdsAndNames(inPlace.shape.getOpeningEntities(), session, inPlace.properties);
     keepExportClass(product, inPlace.category, *session.getDocument(), inPlace.properties);
     keepOwnAttributes(product, session, inPlace.properties, true);
     IFCImportTrfScope scope(session);

@@ -61,16 +61,16 @@ bool hasTwoSides(const CurveLoop& outline, const std::vector<Distances>& distanc
 
 Err findLocationLine(const CurveLoop& outline, const GCurve* axis, LocationLine& line) {
     if (outline.isEmpty() || outline.isOpen()) return 1;
-    const std::unique_ptr<GCurve> along = axis ? axis->copy() : getLongestSide(outline);
-    if (!along) return 1;
+    const std::unique_ptr<GCurve> referenceLine = axis ? axis->copy() : getLongestSide(outline);
+    if (!referenceLine) return 1;
     std::vector<Distances> distances;
     double left = -1e300, right = 1e300;
     for (const GCurve& edge : outline) {
-        const auto [least, most] = std::ranges::minmax(distances.emplace_back(getDistances(edge, *along)));
+        const auto [least, most] = std::ranges::minmax(distances.emplace_back(getDistances(edge, *referenceLine)));
         left = std::max(left, most), right = std::min(right, least);
     }
     if (left - right <= kVertexTolerance || !hasTwoSides(outline, distances, left, right)) return 1;
-    line.curve = along->offset(-(left + right) / 2);
+    line.curve = referenceLine->offset(-(left + right) / 2);
     line.thickness = left - right;
     return VWall::isValidLocationLine(line.curve.get()) ? 0 : 1;    // a wall that the host refuses would be lost
 }

@@ -71,11 +71,11 @@ std::optional<MappedShape> findMappedShape(const IFCAnyHandle& product, ImportSe
 }
 
 void MappedShape::addTo(FamilyKey& key, ImportSession& session) const {
-    ElementId paint;
-    processIFCStyledByItem(item, session, StyleKind::Surface, {.styleId = &paint});
+    ElementId surfaceStyle;
+    processIFCStyledByItem(item, session, StyleKind::Surface, {.styleId = &surfaceStyle});
     key.add(representation.stepId());
     key.add(scales);
-    key.add(paint);
+    key.add(surfaceStyle);
 }
 
 Err readMappedShape(const MappedShape& mapped, ImportSession& session, ProductShape& shape, BodyUse use) {

@@ -39,7 +39,7 @@ Err processIFCMaterialLayerSet(const IFCAnyHandle& layerSet, ImportSession& sess
         type.addLayer(processIFCMaterial(layer.get("Material"), session, surfaceMaterialId, side),
                       layer.getReal("LayerThickness") * session.getLengthScale(), isVentilated(layer));
     }
-    type.setNameOfLayers(layerSet.getString("LayerSetName"));
+    type.setLayerSetName(layerSet.getString("LayerSetName"));
     return type.isValid() ? 0 : kNotImported;
 }
 

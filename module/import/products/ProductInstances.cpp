@@ -37,7 +37,7 @@ InstanceElementCreator& addInstance(const ObjectInFile& product, const SharedFam
     instance.setName(product.getString("Name"));
     const Trf trf = Trf::concatTrf(placement, family.trf);
     instance.setTransform(trf);
-    if (family.height) instance.setTop(trf.origin.z + *family.height);
+    if (family.height) instance.setTopElevation(trf.origin.z + *family.height);
     instance.setLevelCreatorId(options.level);
     session.getElemCreatorSet().addCreator(product.stepId(), std::move(creator));
     return instance;

@@ -242,7 +242,7 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, const Pro
     }
     creator->setLevelCreatorId(options.level);
     creator->setHeight(body.height);
-    creator->setFloor(body.floorElevation);
+    creator->setFloorElevation(body.floorElevation);
     creator->setBoundaryLoops(std::move(body.outline));
     creator->setBody(std::move(body.solid));
     session.getElemCreatorSet().addCreator(space.stepId(), std::move(creator));

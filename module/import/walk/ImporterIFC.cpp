@@ -11,7 +11,7 @@
 #include "host/geometry/solids/Solids.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/openings/CutAway.h"
+#include "module/import/openings/CutChecks.h"
 #include "module/import/products/WallJoins.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportDiagnostics.h"

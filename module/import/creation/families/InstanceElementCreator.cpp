@@ -42,7 +42,7 @@ Err InstanceElementCreator::createInternal() {
     if (structuralType_ != StructuralType::None) instance.setStructType(structuralType_);
     if (host) putIntoHost(instance, *host, cutsThrough_);
     const auto* storey = document.getElementAs<Level>(level);
-    if (top_ && instance.setTop({level, *top_ - (storey ? storey->getElevation() : 0)}))
+    if (topElevation_ && instance.setTop({level, *topElevation_ - (storey ? storey->getElevation() : 0)}))
         dbgWarn("IFC: The column #%d has no height.", getCreatorId());
     if (structuralMaterial_.isValid() &&
         instance.addParam(STRUCTURAL_MATERIAL_PARAM, ParameterValue(structuralMaterial_)))

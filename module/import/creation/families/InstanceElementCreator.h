@@ -21,8 +21,8 @@ public:
     // Whether its openings go through the whole host, whatever their depth in the family.
     void setCutsThrough(bool cutsThrough) { cutsThrough_ = cutsThrough; }
     void setStructuralType(StructuralType type) { structuralType_ = type; }
-    // Sets the height in the model, in feet, at which a column ends. From then on, the top follows its level.
-    void setTop(double height) { top_ = height; }
+    // Sets the elevation in the model, in feet, at which a column ends. From then on, the top follows its level.
+    void setTopElevation(double elevation) { topElevation_ = elevation; }
     void setStructuralMaterial(ElementId material) { structuralMaterial_ = material; }
 
     bool isValid() const override;
@@ -34,6 +34,6 @@ private:
     bool cutsThrough_ = false;
     Trf trf_;
     StructuralType structuralType_ = StructuralType::None;
-    std::optional<double> top_;
+    std::optional<double> topElevation_;
     ElementId structuralMaterial_;
 };

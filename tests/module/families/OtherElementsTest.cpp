@@ -15,7 +15,7 @@ namespace {
 using Window = EditedWindow;
 
 // The outline is a full circle, which must be split because sketches can't contain curves without ends.
-TEST(KIVAnnotations, OpeningsGoThroughTheirHost) {
+TEST(KIVOtherElements, OpeningsGoThroughTheirHost) {
     Window window;
     const VWall& wall = *findHostWallInFamily(window.family);
     const double before = wall.getGeometry()->getVolume();
@@ -28,7 +28,7 @@ TEST(KIVAnnotations, OpeningsGoThroughTheirHost) {
     EXPECT_NEAR(before - wall.getGeometry()->getVolume(), kPi * wall.getWidth(), 1e-3);
 }
 
-TEST(KIVAnnotations, AreVisibleInTheRightViews) {
+TEST(KIVOtherElements, AreVisibleInTheRightViews) {
     Window window;
     ElementId text, curve, control;
     const ElementId view = DBViewPlan::create(window.document, window.family.getDummyRefId(0), "Plan")->getId();
@@ -54,7 +54,7 @@ TEST(KIVAnnotations, AreVisibleInTheRightViews) {
 }
 
 // An opening of 3 by 4 feet, and the line that plans show for it.
-TEST(KIVAnnotations, GrowWithTheirFamily) {
+TEST(KIVOtherElements, GrowWithTheirFamily) {
     Window window;
     const VWall& wall = *findHostWallInFamily(window.family);
     const double whole = wall.getGeometry()->getVolume();
@@ -80,7 +80,7 @@ TEST(KIVAnnotations, GrowWithTheirFamily) {
     EXPECT_THAT(box.max, Near(XYZ{2.5, 0, 0}));
 }
 
-TEST(KIVAnnotations, SubcategoriesHaveTheStylesOfTheirParent) {
+TEST(KIVOtherElements, SubcategoriesHaveTheStylesOfTheirParent) {
     Window window;
     const CategoryTableInterface& categories = *window.document.getStyleSettings()->getCategoryTable();
     for (const ElementId parent : {OST_Windows, OST_Furniture}) {
@@ -94,7 +94,7 @@ TEST(KIVAnnotations, SubcategoriesHaveTheStylesOfTheirParent) {
 }
 
 // The second body is added to the first one's family.
-TEST(KIVAnnotations, FamiliesAreBuiltFromBodies) {
+TEST(KIVOtherElements, FamiliesAreBuiltFromBodies) {
     for (const bool inPlace : {false, true}) {
         SCOPED_TRACE(inPlace);
         ADocument document;
@@ -117,7 +117,7 @@ TEST(KIVAnnotations, FamiliesAreBuiltFromBodies) {
     }
 }
 
-TEST(KIVAnnotations, ConnectorsLinkOnlyToTheirOwnKind) {
+TEST(KIVOtherElements, ConnectorsLinkOnlyToTheirOwnKind) {
     Window window;
     const ElementId block = window.addBlock();
     GeomRef top{block};

@@ -1,4 +1,4 @@
-#include "module/families/ParameterKinds.h"
+#include "module/families/ParameterCreation.h"
 
 ParamDef createParamDef(const ZUDParameterDefinition& definition) {
     ParamDef def{.caption = definition.name,

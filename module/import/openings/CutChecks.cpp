@@ -1,4 +1,4 @@
-#include "module/import/openings/CutAway.h"
+#include "module/import/openings/CutChecks.h"
 
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
@@ -17,8 +17,8 @@ static BBox findExtent(const HostCut& cut, const BBox& host) {
     // do.
     BBox loopAndHost = loopBox;
     loopAndHost.add(host);
-    const double far = vecDist(loopAndHost.min, loopAndHost.max), from = cut.isThrough ? -far : 0,
-                 to = cut.isThrough ? far : cut.depth;
+    const double throughLength = vecDist(loopAndHost.min, loopAndHost.max), from = cut.isThrough ? -throughLength : 0,
+                 to = cut.isThrough ? throughLength : cut.depth;
     for (const double at : {from, to})
         box.add(BBox{loopBox.min + cut.direction * at, loopBox.max + cut.direction * at});
     return box;

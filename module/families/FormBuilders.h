@@ -39,7 +39,7 @@ struct IFCImportPath {
 struct IFCImportSweepData {
     IFCImportPath path;
     IFCProfileCreateData profile;
-    int profileCurve = 0;
+    int profileCurveIndex = 0;
     PositionAlongCurve position = PositionAlongCurve::Middle;
     double maxSegmentAngle = 0;
 };

@@ -10,19 +10,19 @@
 
 class FullDisk {
 public:
-    explicit FullDisk(rlim_t size) : handler_(std::signal(SIGXFSZ, SIG_IGN)) {
-        getrlimit(RLIMIT_FSIZE, &before_);
-        const rlimit small{size, before_.rlim_max};
+    explicit FullDisk(rlim_t size) : previousHandler_(std::signal(SIGXFSZ, SIG_IGN)) {
+        getrlimit(RLIMIT_FSIZE, &previousLimit_);
+        const rlimit small{size, previousLimit_.rlim_max};
         setrlimit(RLIMIT_FSIZE, &small);
     }
     ~FullDisk() {
-        setrlimit(RLIMIT_FSIZE, &before_);
-        std::signal(SIGXFSZ, handler_);
+        setrlimit(RLIMIT_FSIZE, &previousLimit_);
+        std::signal(SIGXFSZ, previousHandler_);
     }
     FullDisk(const FullDisk&) = delete;
     FullDisk& operator=(const FullDisk&) = delete;
 
 private:
-    void (*handler_)(int);
-    rlimit before_;
+    void (*previousHandler_)(int);
+    rlimit previousLimit_;
 };

@@ -1,7 +1,7 @@
 // Inserts values into STEP records, and numbers the records from any number on.
 //
 //   fillIn("#1=IFCWALL('%',$,'%',$,$,$,$,$);", id, name)
-//   numberFrom(100, "@0=IFCLOCALPLACEMENT($,@1);@1=IFCAXIS2PLACEMENT3D(#5,$,$);")    // #100 and #101
+//   numberRecords(100, "@0=IFCLOCALPLACEMENT($,@1);@1=IFCAXIS2PLACEMENT3D(#5,$,$);")    // #100 and #101
 #pragma once
 
 #include <string>
@@ -19,7 +19,7 @@ std::string fillIn(std::string_view text, const Values&... values) {
     return filled.append(text);
 }
 
-inline std::string numberFrom(int first, std::string text) {
+inline std::string numberRecords(int first, std::string text) {
     for (std::size_t at = 0; (at = text.find('@', at)) != std::string::npos;) {
         std::size_t digits = 0;
         const int number = std::stoi(text.substr(at + 1), &digits);

@@ -82,7 +82,7 @@ XmlParser::XmlParser(XmlEvents& events) : events_(events), parser_(XML_ParserCre
 XmlParser::~XmlParser() { XML_ParserFree(parser_); }
 
 bool XmlParser::parse(const SourceFile& file, std::uint64_t begin, std::uint64_t end) {
-    shift_ = begin - parsed_;
+    shift_ = begin - parsedBytes_;
     while (begin < end) {
         void* const buffer = XML_GetBuffer(parser_, kPieceSize);
         if (!buffer) throw std::bad_alloc();
@@ -106,9 +106,9 @@ bool XmlParser::parse(std::string_view text) {
 bool XmlParser::finish() { return check(XML_Parse(parser_, "", 0, XML_TRUE)); }
 
 bool XmlParser::parseBuffer(std::size_t size) {
-    parsed_ += size;
+    parsedBytes_ += size;
     if (!check(XML_ParseBuffer(parser_, static_cast<int>(size), XML_FALSE))) return false;
-    if (parsed_ + shift_ - offset() <= kLongestTag) return true;
+    if (parsedBytes_ + shift_ - offset() <= kLongestTag) return true;
     problem_ = "a tag or comment is longer than 16 MB";
     return false;
 }
@@ -130,7 +130,7 @@ void XmlParser::stop(std::string problem) {
 
 std::uint64_t XmlParser::offset() const {
     const XML_Index index = XML_GetCurrentByteIndex(parser_);
-    return shift_ + (index < 0 ? parsed_ : static_cast<std::uint64_t>(index));
+    return shift_ + (index < 0 ? parsedBytes_ : static_cast<std::uint64_t>(index));
 }
 
 std::uint64_t XmlParser::endOffset() const {

@@ -91,8 +91,8 @@ private:
     XML_ParserStruct* parser_;
     std::string problem_;
     std::exception_ptr thrown_;    // by an event; C code must not see exceptions
-    std::uint64_t parsed_ = 0;     // bytes
-    std::uint64_t shift_ = 0;      // add it to the parser's byte count to get the position in the file; may wrap around
+    std::uint64_t parsedBytes_ = 0;
+    std::uint64_t shift_ = 0;    // add it to the parser's byte count to get the position in the file; may wrap around
 };
 
 }    // namespace sdai

@@ -21,11 +21,11 @@ class PopulationFinder final : public XmlEvents {
 public:
     std::uint64_t find(const SourceFile& file) {
         parser_.parse(file, 0, file.size());
-        return found_;
+        return populationOffset_;
     }
     void startElement(std::string_view name, XmlAttributes) override {
         if (++depth_ != 2 || name != xml::kPopulation) return;
-        found_ = parser_.endOffset();
+        populationOffset_ = parser_.endOffset();
         parser_.stop("found");
     }
     void endElement() override { --depth_; }
@@ -34,7 +34,7 @@ public:
 private:
     XmlParser parser_{*this};
     int depth_ = 0;
-    std::uint64_t found_ = 0;
+    std::uint64_t populationOffset_ = 0;
 };
 
 // Returns whether the document is known to be UTF-8. Others can't be read in pieces, because the pieces lack the XML
@@ -52,16 +52,16 @@ bool isUtf8(const SourceFile& file) {
 
 // Returns the first position between `from` and `to` where a line begins with an opening tag, indented like the first
 // instance. Returns `to` if there is none.
-std::uint64_t findLine(const SourceFile& file, const std::string& start, std::uint64_t from, std::uint64_t to) {
+std::uint64_t findLine(const SourceFile& file, const std::string& lineStart, std::uint64_t from, std::uint64_t to) {
     constexpr std::size_t kChunkSize = 1 << 16;
     while (from < to) {
         const std::string text = textAt(file, from, kChunkSize);
-        for (std::size_t at = text.find(start); at != text.npos; at = text.find(start, at + 1)) {
-            const char next = at + start.size() < text.size() ? text[at + start.size()] : '/';
+        for (std::size_t at = text.find(lineStart); at != text.npos; at = text.find(lineStart, at + 1)) {
+            const char next = at + lineStart.size() < text.size() ? text[at + lineStart.size()] : '/';
             if (next != '/' && next != '!' && next != '?') return from + at < to ? from + at : to;
         }
         if (text.size() < kChunkSize) break;
-        from += kChunkSize - start.size();
+        from += kChunkSize - lineStart.size();
     }
     return to;
 }
@@ -72,14 +72,14 @@ std::vector<std::uint64_t> findXmlCuts(const SourceFile& file, const ReadOptions
     if (options.threads == 1 || file.size() < 2 * options.pieceBytes || !isUtf8(file)) return {};
     std::vector<std::uint64_t> cuts{PopulationFinder().find(file)};
     const std::string beginning = textAt(file, cuts[0], 1000);
-    const std::size_t first = beginning.find('<');
-    if (cuts[0] == 0 || first == beginning.npos || first == 0) return {};
-    const std::size_t line = beginning.rfind('\n', first);
-    if (line == beginning.npos) return {};
-    const std::string start = beginning.substr(line, first + 1 - line);
+    const std::size_t firstTag = beginning.find('<');
+    if (cuts[0] == 0 || firstTag == beginning.npos || firstTag == 0) return {};
+    const std::size_t lineBreak = beginning.rfind('\n', firstTag);
+    if (lineBreak == beginning.npos) return {};
+    const std::string lineStart = beginning.substr(lineBreak, firstTag + 1 - lineBreak);
     for (std::uint64_t offset = cuts[0] + options.pieceBytes; offset < file.size(); offset += options.pieceBytes) {
         const std::uint64_t end = std::min<std::uint64_t>(offset + options.pieceBytes, file.size());
-        if (const std::uint64_t found = findLine(file, start, offset, end); found != end) cuts.push_back(found);
+        if (const std::uint64_t found = findLine(file, lineStart, offset, end); found != end) cuts.push_back(found);
     }
     return cuts;
 }

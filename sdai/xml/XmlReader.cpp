@@ -113,11 +113,12 @@ void DocumentReader::startPart(std::string_view name, XmlAttributes attributes) 
 }
 
 void DocumentReader::startPopulation(XmlAttributes attributes) {
-    const xml::SchemaForm* named = determineSchema(attributes);
-    if (!named || !sameName(named->schema, schema_.name())) {
+    const xml::SchemaForm* documentSchema = determineSchema(attributes);
+    if (!documentSchema || !sameName(documentSchema->schema, schema_.name())) {
         hasOtherSchema_ = true;
-        return parser_.stop(named ? "the document's schema is " + std::string(named->schema) + ", not " + schema_.name()
-                                  : "the document's schema is not supported");
+        return parser_.stop(documentSchema ? "the document's schema is " + std::string(documentSchema->schema) +
+                                                 ", not " + schema_.name()
+                                           : "the document's schema is not supported");
     }
     part_ = Part::Population;
     hasPopulation_ = true;

@@ -23,7 +23,7 @@ constexpr std::size_t kEscapeLength = 12;
 
 // Returns the control character whose escape the text begins with, or 0. Backslashes are also escaped if they would
 // look like the start of an escape.
-std::uint32_t controlAt(std::string_view text) {
+std::uint32_t parseControlEscape(std::string_view text) {
     if (text.size() < kEscapeLength || !text.starts_with(kEscapeStart) || text.substr(8, 4) != kEscapeEnd) return 0;
     std::uint32_t character = 0;
     const char* const digits = text.data() + kEscapeStart.size();
@@ -47,10 +47,10 @@ bool appendReplacement(std::string_view text, Utf8Character character, std::stri
         return true;
     }
     const bool isControl = character.code < ' ' || character.code == 0xFFFE || character.code == 0xFFFF;
-    if (!isControl && !controlAt(text)) return false;
-    char control[kEscapeLength + 1];
-    std::snprintf(control, sizeof control, "\\X2\\%04X\\X0\\", static_cast<unsigned>(character.code & 0xFFFF));
-    out += control;
+    if (!isControl && !parseControlEscape(text)) return false;
+    char escape[kEscapeLength + 1];
+    std::snprintf(escape, sizeof escape, "\\X2\\%04X\\X0\\", static_cast<unsigned>(character.code & 0xFFFF));
+    out += escape;
     return true;
 }
 
@@ -58,7 +58,7 @@ bool appendReplacement(std::string_view text, Utf8Character character, std::stri
 
 bool appendXmlText(std::string_view utf8, std::string& out) {
     bool isUtf8 = true;
-    std::size_t from = 0;    // the text between here and `at` is copied unchanged
+    std::size_t unchangedStart = 0;    // the text between here and `at` is copied unchanged
     for (std::size_t at = 0; at < utf8.size();) {
         if (kIsPlain[static_cast<unsigned char>(utf8[at])]) {
             ++at;
@@ -68,13 +68,13 @@ bool appendXmlText(std::string_view utf8, std::string& out) {
         const std::size_t length = std::max<std::size_t>(character.bytes, 1);
         std::string replacement;
         if (appendReplacement(utf8.substr(at), character, replacement)) {
-            out.append(utf8, from, at - from).append(replacement);
-            from = at + length;
+            out.append(utf8, unchangedStart, at - unchangedStart).append(replacement);
+            unchangedStart = at + length;
         }
         isUtf8 = isUtf8 && character.bytes;
         at += length;
     }
-    out += utf8.substr(from);
+    out += utf8.substr(unchangedStart);
     return isUtf8;
 }
 
@@ -82,19 +82,19 @@ void restoreControlCharacters(std::string& text) {
     std::size_t at = text.find(kEscapeStart);
     if (at == text.npos) return;
     std::string restored;
-    std::size_t from = 0;
+    std::size_t unchangedStart = 0;
     for (; at != text.npos; at = text.find(kEscapeStart, at)) {
-        const std::uint32_t control = controlAt(std::string_view(text).substr(at));
+        const std::uint32_t control = parseControlEscape(std::string_view(text).substr(at));
         if (!control) {
             ++at;
             continue;
         }
-        restored.append(text, from, at - from);
+        restored.append(text, unchangedStart, at - unchangedStart);
         if (control < 0x80) restored += static_cast<char>(control);
         else restored.append("\xEF\xBF").append(1, static_cast<char>(0x80 | (control & 0x3F)));
-        from = at += kEscapeLength;
+        unchangedStart = at += kEscapeLength;
     }
-    text = restored.append(text, from);
+    text = restored.append(text, unchangedStart);
 }
 
 }    // namespace sdai

@@ -82,7 +82,7 @@ bool parseXmlValue(const Schema& schema, const Domain& domain, std::string_view 
     }
 }
 
-Value keepXmlValue(const Schema& schema, const Domain& domain, std::string_view text, Arena& arena) {
+Value convertMismatchedXmlText(const Schema& schema, const Domain& domain, std::string_view text, Arena& arena) {
     Value value;
     for (const Domain& simple : {Domain{Domain::Kind::Number}, Domain{Domain::Kind::Logical}}) {
         if (parseXmlValue(schema, simple, text, arena, value)) return value;

@@ -15,6 +15,6 @@ std::string_view trimBlanks(std::string_view text);
                                  Value& value);
 
 // Converts a text that doesn't fit the domain to a number, a logical value or a text, so that it isn't lost.
-Value keepXmlValue(const Schema& schema, const Domain& domain, std::string_view text, Arena& arena);
+Value convertMismatchedXmlText(const Schema& schema, const Domain& domain, std::string_view text, Arena& arena);
 
 }    // namespace sdai

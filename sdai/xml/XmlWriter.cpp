@@ -13,8 +13,8 @@
 namespace sdai {
 namespace {
 
-std::string makeStart(const xml::SchemaForm& form, Model* header, const std::string& file,
-                      const std::string& configuration) {
+std::string makeDocumentStart(const xml::SchemaForm& form, Model* header, const std::string& file,
+                              const std::string& configuration) {
     std::string out = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<ex:iso_10303_28 version=\"2.0\" xmlns:ex=\"";
     out.append(xml::kDocumentNamespace) += "\" xmlns:xsi=\"http://www.w3.org/2001/XMLSchema-instance\">\n";
     appendXmlHeader(header, file, out);
@@ -46,7 +46,7 @@ int writeXmlFile(const Model& data, Model* header, const std::string& name, cons
     };
 
     AtomicFile file(name);
-    file.write(makeStart(*form, header, name, options.configuration));
+    file.write(makeDocumentStart(*form, header, name, options.configuration));
     writeInstances(data, options.threads, format, file);
     file.write("</uos>\n</ex:iso_10303_28>\n");
 

@@ -33,11 +33,11 @@ TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
 )");
     const Outcome outcome = run("export front.ifc out.ifc");
     EXPECT_EQ(outcome.exitCode, 0) << outcome.output;
-    EXPECT_THAT(list("out.ifc"), ::testing::UnorderedElementsAreArray(list("front.ifc")));
-    EXPECT_THAT(list("out.ifc"), ::testing::IsSupersetOf({HasSubstr("IfcCurtainWall\t0000000000000000000007"),
-                                                          HasSubstr("IfcCurtainWall\t000000000000000000000D"),
-                                                          HasSubstr("IfcElementAssembly"), HasSubstr("IfcMember"),
-                                                          HasSubstr("IfcPlate")}));
+    EXPECT_THAT(listProducts("out.ifc"), ::testing::UnorderedElementsAreArray(listProducts("front.ifc")));
+    EXPECT_THAT(listProducts("out.ifc"), ::testing::IsSupersetOf({HasSubstr("IfcCurtainWall\t0000000000000000000007"),
+                                                                  HasSubstr("IfcCurtainWall\t000000000000000000000D"),
+                                                                  HasSubstr("IfcElementAssembly"),
+                                                                  HasSubstr("IfcMember"), HasSubstr("IfcPlate")}));
     expectValid(folder / "out.ifc");
 }
 
@@ -136,25 +136,25 @@ TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
 // are red, and the last one is mirrored. This many solids are imported as shared geometry instead of editable solids.
 TEST_F(RoundTripTest, WritesRepeatedShapesOnce) {
     constexpr int kBoxes = 80, kSeats = 14;
-    std::ostringstream data;
+    std::ostringstream records;
     std::string boxes, seats;
-    data << std::fixed;
+    records << std::fixed;
     const auto addTo = [](std::string& list, int number) {
         list += (list.empty() ? "#" : ",#") + std::to_string(number);
     };
     for (int i = 0, next = 1000; i < kBoxes; ++i, next += 3) {
-        data << '#' << next << "=IFCCARTESIANPOINT((" << i * 0.0625 << ",0.,0.));\n#" << next + 1
-             << "=IFCAXIS2PLACEMENT3D(#" << next << ",$,$);\n#" << next + 2 << "=IFCEXTRUDEDAREASOLID(#20,#" << next + 1
-             << ",#7,0.5);\n";
+        records << '#' << next << "=IFCCARTESIANPOINT((" << i * 0.0625 << ",0.,0.));\n#" << next + 1
+                << "=IFCAXIS2PLACEMENT3D(#" << next << ",$,$);\n#" << next + 2 << "=IFCEXTRUDEDAREASOLID(#20,#"
+                << next + 1 << ",#7,0.5);\n";
         addTo(boxes, next + 2);
     }
     for (int i = 0, next = 2000; i < kSeats; ++i, next += 4) {
         const bool isMirrored = i == kSeats - 1;
-        data << '#' << next << "=IFCCARTESIANPOINT((" << i * 10 << ".,2.,1.));\n#" << next + 1 << "=IFCDIRECTION(("
-             << std::cos(i * 0.1) << ',' << std::sin(i * 0.1) << ",0.));\n#" << next + 2
-             << "=IFCCARTESIANTRANSFORMATIONOPERATOR3D(#" << next + 1 << (isMirrored ? ",#24" : ",$") << ",#" << next
-             << ",$,#7);\n#" << next + 3 << "=IFCMAPPEDITEM(#30,#" << next + 2 << ");\n";
-        if (i >= kSeats / 2) data << '#' << 3000 + i << "=IFCSTYLEDITEM(#" << next + 3 << ",(#38),$);\n";
+        records << '#' << next << "=IFCCARTESIANPOINT((" << i * 10 << ".,2.,1.));\n#" << next + 1 << "=IFCDIRECTION(("
+                << std::cos(i * 0.1) << ',' << std::sin(i * 0.1) << ",0.));\n#" << next + 2
+                << "=IFCCARTESIANTRANSFORMATIONOPERATOR3D(#" << next + 1 << (isMirrored ? ",#24" : ",$") << ",#" << next
+                << ",$,#7);\n#" << next + 3 << "=IFCMAPPEDITEM(#30,#" << next + 2 << ");\n";
+        if (i >= kSeats / 2) records << '#' << 3000 + i << "=IFCSTYLEDITEM(#" << next + 3 << ",(#38),$);\n";
         addTo(seats, next + 3);
     }
     std::ofstream(folder / "first.ifc") << projectFile(fillIn(R"(
@@ -179,12 +179,12 @@ TEST_F(RoundTripTest, WritesRepeatedShapesOnce) {
 #41=IFCCOLOURRGB($,1.,0.,0.);
 )",
                                                               boxes, seats) +
-                                                       data.str());
+                                                       records.str());
     for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
         SCOPED_TRACE(to);
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
-        EXPECT_EQ(list(to), list("first.ifc"));
+        EXPECT_EQ(listProducts(to), listProducts("first.ifc"));
         // A grey seat, a red one, and its mirror image.
         EXPECT_EQ(countEntities(to)["IFCEXTRUDEDAREASOLID"], 3 * kBoxes);
         EXPECT_EQ(countEntities(to)["IFCMAPPEDITEM"], kSeats + 1);    // the stand itself is a mapped item, too

@@ -178,7 +178,7 @@ TEST_F(RoundTripTest, KeepsDescriptions) {
               "=IFCPOSTALADDRESS(.SITE.,'Plot',$,'Gate 2',('Hill Road'),$,'Ulm','Swabia','89073','Germany');",
               "=IFCPOSTALADDRESS($,$,$,$,('Hill Road 4','Back yard'),'Box 7','Neu-Ulm',$,'89231',$);"})
             EXPECT_THAT(text, HasSubstr(words));
-        const auto find = [&](const std::string& words) { return findNumber(text, words); };
+        const auto find = [&](const std::string& words) { return findRecordNumber(text, words); };
         for (const auto& [place, set] : {std::pair{"'Hill','Steep','Field',", "'Of the site'"},
                                          {"'House','Old','Villa',", "'Of the building'"},
                                          {"'Ground','Low','Cellar',", "'Of the storey'"}})

@@ -78,8 +78,8 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         SCOPED_TRACE(to);
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
-        EXPECT_EQ(list("plan.ifc").size(), 7u) << "including the column titles";
-        EXPECT_THAT(list(to), ::testing::UnorderedElementsAreArray(list("plan.ifc")));
+        EXPECT_EQ(listProducts("plan.ifc").size(), 7u) << "including the column titles";
+        EXPECT_THAT(listProducts(to), ::testing::UnorderedElementsAreArray(listProducts("plan.ifc")));
         EXPECT_EQ(countIn(to, "=IFCANNOTATION("), 3);
         EXPECT_EQ(countIn(to, "=IFCANNOTATION('000000000000000000000A',#5,'arc and corner','of a plan','Sketch',"), 1);
         EXPECT_EQ(countIn(to, "'FootPrint','GeometricCurveSet'"), 2);
@@ -98,7 +98,7 @@ TEST_F(RoundTripTest, KeepsDrawings) {
 #903=IFCFILLAREASTYLE((#904),'Seat');
 #904=IFCCOLOURRGB(1.,0.,0.);
 )",
-                                                findNumber(older, "=IFCANNOTATIONFILLAREA(")));
+                                                findRecordNumber(older, "=IFCANNOTATIONFILLAREA(")));
     std::ofstream(folder / "older.ifc") << older;
     ASSERT_EQ(run("export older.ifc newer.ifc").exitCode, 0);
     EXPECT_EQ(countIn("newer.ifc", "=IFCANNOTATIONFILLAREA("), 1);
@@ -126,7 +126,7 @@ TEST_F(RoundTripTest, KeepsTextsOfOneAnnotationTogether) {
         const std::string text = readText(to);
         EXPECT_NE(text.find("=IFCANNOTATION('0000000000000000000005',#5,'Title','of the plan','Block',"), text.npos);
         EXPECT_EQ(text.find("=IFCANNOTATION("), text.rfind("=IFCANNOTATION("));
-        const std::string first = findNumber(text, "('First'"), second = findNumber(text, "('Second'");
+        const std::string first = findRecordNumber(text, "('First'"), second = findRecordNumber(text, "('Second'");
         EXPECT_NE(text.find("(" + first + "," + second + "));"), text.npos) << text;
     }
 }

@@ -62,9 +62,9 @@ protected:
 #924=IFCRELASSOCIATESCLASSIFICATION('000000000000000000000F',#2,$,$,(#32),#923);
 )");
         std::ofstream(folder / "in.ifc") << text;
-        read("in.ifc");
+        import("in.ifc");
     }
-    void read(const char* name) {
+    void import(const char* name) {
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
         const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
@@ -102,9 +102,9 @@ protected:
 };
 
 TEST_F(EditedImportTest, ExportsEdits) {
-    const std::string first = write();
-    EXPECT_THAT(first, HasSubstr("'Pset_ProjectCommon'"));
-    ASSERT_EQ(write(), first) << "including the ids of relations and sets";
+    const std::string unedited = write();
+    EXPECT_THAT(unedited, HasSubstr("'Pset_ProjectCommon'"));
+    ASSERT_EQ(write(), unedited) << "including the ids of relations and sets";
 
     const auto chooseOtherType = [&] {
         ASSERT_EQ(find<VWall>("Fence").changeTypeIdInternal(find<VWall>("Front").getTypeId()), 0);
@@ -117,13 +117,13 @@ TEST_F(EditedImportTest, ExportsEdits) {
         const ParamDef def{.caption = parameter, .type = ParamType::Text, .group = PG_IFC};
         ASSERT_EQ(element.addParamAString(document->add(std::make_unique<ParamElemProject>(def)).getId(), text), 0);
     };
-    const auto heatTo23Degrees = [&](const char* name) {
-        set(find<RoomElem>("Parlour"), name, ParameterValue(296.15));
+    const auto heatTo23Degrees = [&](const char* parameter) {
+        set(find<RoomElem>("Parlour"), parameter, ParameterValue(296.15));
     };
     struct Edit {
         const char* name;
-        std::function<void()> make;
-        const char* expected;
+        std::function<void()> apply;
+        const char* expectedText;
     };
     const Edit edits[] = {
         {"wall",
@@ -224,17 +224,17 @@ TEST_F(EditedImportTest, ExportsEdits) {
         SCOPED_TRACE(edit.name);
         {
             Transaction transaction(*document, "Edit");
-            ASSERT_NO_FATAL_FAILURE(edit.make());
+            ASSERT_NO_FATAL_FAILURE(edit.apply());
             const std::string edited = write();
-            EXPECT_NE(edited, first);
-            EXPECT_THAT(edited, HasSubstr(edit.expected));
+            EXPECT_NE(edited, unedited);
+            EXPECT_THAT(edited, HasSubstr(edit.expectedText));
         }
-        EXPECT_TRUE(write() == first) << "after undo";
+        EXPECT_TRUE(write() == unedited) << "after undo";
     }
 }
 
 // An export repeats the rating of a type on its walls. In the next project, the fence gets a rating of its own.
-TEST_F(EditedImportTest, RatesWallsByTheirType) {
+TEST_F(EditedImportTest, GivesWallsTheAcousticRatingOfTheirType) {
     const auto setAcousticRating = [&](Element& element, const char* decibels) {
         set(element, "AcousticRating", ParameterValue(AString(decibels)));
     };
@@ -243,7 +243,7 @@ TEST_F(EditedImportTest, RatesWallsByTheirType) {
     ASSERT_EQ(type.addParamAString(document->add(std::make_unique<ParamElemProject>(rating)).getId(), "50 dB"), 0);
     write();
     document = createNewProject();
-    read("out.ifc");
+    import("out.ifc");
     VWall& fence = find<VWall>("Fence");
     setAcousticRating(*document->getElement(fence.getTypeId()), "55 dB");
     const std::string written = write();
@@ -268,20 +268,20 @@ TEST_F(EditedImportTest, TakesIsExternalFromTheElementItsTypeOrItsWall) {
     }
     const auto countExternal = [&](const char* kind) {
         write();
-        int found = 0;
+        int total = 0;
         const valid::CheckedFile file(folder / "out.ifc");
         const auto isOfKind = [&](const valid::Entity& object) { return object.is(kind); };
         for (const valid::Entity& relation : file.all("IfcRelDefinesByProperties")) {
             const valid::Entity set = relation.entity("RelatingPropertyDefinition");
             for (const valid::Entity& property : set.entities("HasProperties"))
                 if (property.text("Name") == "IsExternal" && property.get("NominalValue") == sdai::Value::logical(2))
-                    found += std::ranges::count_if(relation.entities("RelatedObjects"), isOfKind);
+                    total += std::ranges::count_if(relation.entities("RelatedObjects"), isOfKind);
         }
-        return found;
+        return total;
     };
     write();
     document = createNewProject();
-    read("out.ifc");
+    import("out.ifc");
     EXPECT_EQ(countExternal("IfcDoor"), 0);
     EXPECT_EQ(countExternal("IfcWindow"), 4);
     set(*document->getElement(find<FamilyInstance>("Door").getTypeId()), "IsExternal", ParameterValue(1));
@@ -302,8 +302,8 @@ TEST_F(EditedImportTest, TakesIsExternalFromTheElementItsTypeOrItsWall) {
 
 // The standard property set of slabs contains IsExternal, but that of rooms doesn't.
 TEST_F(EditedImportTest, WritesParametersOnlyToStandardSetsThatContainThem) {
-    const ParamDef outside{.caption = "Is External", .type = ParamType::YesNo, .group = PG_IFC};
-    const ElementId parameter = document->add(std::make_unique<ParamElemProject>(outside)).getId();
+    const ParamDef isExternal{.caption = "Is External", .type = ParamType::YesNo, .group = PG_IFC};
+    const ElementId parameter = document->add(std::make_unique<ParamElemProject>(isExternal)).getId();
     for (Element* const element : {static_cast<Element*>(&find<RoomElem>("Parlour")),
                                    static_cast<Element*>(document->getElements<Floor>().at(0))})
         ASSERT_EQ(element->addParam(parameter, ParameterValue(1)), 0);
@@ -324,8 +324,8 @@ TEST_F(EditedImportTest, KeepsOpeningsWithoutTheirDoorsAndWindows) {
     const Transaction transaction(*document, "Hide the window");
     find<FamilyInstance>("Front window").setIsInvisible(true);
     const ParamDef def{.caption = "IFCExportAs", .type = ParamType::Text, .group = PG_IFC};
-    const ElementId chosenClass = document->add(std::make_unique<ParamElemProject>(def)).getId();
-    ASSERT_EQ(find<FamilyInstance>("Front door").addParamAString(chosenClass, "IfcPlate"), 0);
+    const ElementId classParameter = document->add(std::make_unique<ParamElemProject>(def)).getId();
+    ASSERT_EQ(find<FamilyInstance>("Front door").addParamAString(classParameter, "IfcPlate"), 0);
     write();
     EXPECT_EQ(count("IFCOPENINGELEMENT("), 2);
     EXPECT_EQ(count("IFCRELFILLSELEMENT("), 0);
@@ -343,7 +343,7 @@ TEST_F(EditedImportTest, ClassifiesTheBuildingAsAUserChose) {
 
 // In the file, the window has a material, but the door has none.
 TEST_F(EditedImportTest, GivesNewComponentsTheMaterialOfTheirType) {
-    const auto listObjects = [&] {
+    const auto listObjectsWithMaterial = [&] {
         write();
         std::vector<std::string> names;
         const valid::CheckedFile file(folder / "out.ifc");
@@ -352,7 +352,7 @@ TEST_F(EditedImportTest, GivesNewComponentsTheMaterialOfTheirType) {
                 if (relation.entity("RelatingMaterial").is("IfcMaterial")) names.emplace_back(object.text("Name"));
         return names;
     };
-    EXPECT_THAT(listObjects(), ::testing::Not(::testing::Contains("Front door")));
+    EXPECT_THAT(listObjectsWithMaterial(), ::testing::Not(::testing::Contains("Front door")));
     const Transaction transaction(*document, "Choose another type");
     ASSERT_EQ(find<FamilyInstance>("Front door").changeTypeIdInternal(find<FamilyInstance>("Front window").getTypeId()),
               0);
@@ -360,7 +360,7 @@ TEST_F(EditedImportTest, GivesNewComponentsTheMaterialOfTheirType) {
     FamilyInstance::create(*document, *window.getComputedSymbol(), Trf::translation({0, 0, 50}),
                            window.getAssocLevelId())
         .setName("Other window");
-    EXPECT_THAT(listObjects(), ::testing::IsSupersetOf({"Front door", "Front window", "Other window"}));
+    EXPECT_THAT(listObjectsWithMaterial(), ::testing::IsSupersetOf({"Front door", "Front window", "Other window"}));
 }
 
 // The flipped window has a style of its own, and is written first.
@@ -390,8 +390,8 @@ TEST_F(EditedImportTest, KeepsTheIdOfATypeForWindowsThatArentFlipped) {
 // another type. A text that the user has entered is exported.
 TEST_F(EditedImportTest, DropsTheOldObjectTypeWhenTheTypeChanges) {
     VWall& back = find<VWall>("Back");
-    const auto expectObjectType = [&](const char* word) {
-        EXPECT_THAT(write(), HasSubstr(std::string("'Back',$,'") + word + "',"));
+    const auto expectObjectType = [&](const char* text) {
+        EXPECT_THAT(write(), HasSubstr(std::string("'Back',$,'") + text + "',"));
     };
     expectObjectType("Wall:Insulated brick:7");
     const Transaction transaction(*document, "Choose another type");

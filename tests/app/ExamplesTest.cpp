@@ -6,16 +6,16 @@
 #include <sstream>
 
 #include "tests/SourceTree.h"
-#include "tests/app/ProgramFolder.h"
+#include "tests/app/ProgramFixture.h"
 #include "tests/valid/ValidFile.h"
 
 namespace {
 
-class ExamplesTest : public ProgramFolder {};
+class ExamplesTest : public ProgramFixture {};
 
 // A wall of 20 by 9 feet, 200 mm thick, has windows of 3 by 4 and 5 by 4 feet.
 TEST_F(ExamplesTest, PutTwoSizesOfAWindowIntoAWall) {
-    const Outcome written = runCommand((kPrograms / "window-family").string() + " wall.ifc");
+    const Outcome written = runCommand((kProgramFolder / "window-family").string() + " wall.ifc");
     ASSERT_EQ(written.exitCode, 0) << written.output;
     expectValid((folder / "wall.ifc").string());
     EXPECT_TRUE(countEntities("wall.ifc").contains("IFCELEMENTQUANTITY")) << "files have quantities by default";
@@ -23,29 +23,32 @@ TEST_F(ExamplesTest, PutTwoSizesOfAWindowIntoAWall) {
     ASSERT_EQ(listed.exitCode, 0) << listed.output;
     // In cubic feet: the wall without its openings, and for each window a pane and a frame that is 0.2 feet wide and
     // deep.
-    const auto window = [](double width) { return (width * 4 - (width - 0.4) * 3.6) * 0.2 + width * 4 * 0.02; };
+    const auto getWindowVolume = [](double width) {
+        return (width * 4 - (width - 0.4) * 3.6) * 0.2 + width * 4 * 0.02;
+    };
     const double thickness = 0.2 / 0.3048;
-    const std::map<std::string, double> volumes{
-        {"Wall 200 mm", (20 * 9 - (3 + 5) * 4) * thickness}, {"3 feet", window(3)}, {"5 feet", window(5)}};
+    const std::map<std::string, double> volumes{{"Wall 200 mm", (20 * 9 - (3 + 5) * 4) * thickness},
+                                                {"3 feet", getWindowVolume(3)},
+                                                {"5 feet", getWindowVolume(5)}};
     std::istringstream rows(listed.output);
     std::string row;
     std::getline(rows, row);
-    std::size_t found = 0;
-    for (; std::getline(rows, row); ++found) {
-        std::istringstream cells(row);
-        std::vector<std::string> cell(8);
-        for (std::string& text : cell) std::getline(cells, text, '\t');
-        const std::string name = cell[6].substr(0, cell[6].find(':'));
+    std::size_t numRows = 0;
+    for (; std::getline(rows, row); ++numRows) {
+        std::istringstream rowStream(row);
+        std::vector<std::string> cells(8);
+        for (std::string& text : cells) std::getline(rowStream, text, '\t');
+        const std::string name = cells[6].substr(0, cells[6].find(':'));
         ASSERT_TRUE(volumes.contains(name)) << row;
-        EXPECT_NEAR(std::stod(cell[7]) / std::pow(0.3048, 3), volumes.at(name), 1e-3) << row;
+        EXPECT_NEAR(std::stod(cells[7]) / std::pow(0.3048, 3), volumes.at(name), 1e-3) << row;
     }
-    EXPECT_EQ(found, volumes.size());
+    EXPECT_EQ(numRows, volumes.size());
 }
 
 // The cottage has four walls. The example leaves out all other elements.
 TEST_F(ExamplesTest, WriteTheWallsOfABuildingWithACustomExporter) {
-    const Outcome written =
-        runCommand((kPrograms / "wall-exporter").string() + " " + inSourceTree("examples/cottage.ifc") + " walls.ifc");
+    const Outcome written = runCommand((kProgramFolder / "wall-exporter").string() + " " +
+                                       inSourceTree("examples/cottage.ifc") + " walls.ifc");
     ASSERT_EQ(written.exitCode, 0) << written.output;
     expectValid((folder / "walls.ifc").string());
     const Outcome report = run("import walls.ifc");

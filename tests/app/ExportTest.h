@@ -11,12 +11,12 @@
 #include "host/elements/project/NewProject.h"
 #include "host/elements/shells/VWall.h"
 #include "tests/Axes.h"
-#include "tests/app/ProgramFolder.h"
+#include "tests/app/ProgramFixture.h"
 #include "tests/valid/ValidFile.h"
 
 constexpr InterfaceFileType kSplitByStorey{24}, kIFC2x3{22};    // IFC2x3 files, split by storey or not
 
-class ExportTest : public ProgramFolder {
+class ExportTest : public ProgramFixture {
 protected:
     // Length and height are in metres. The wall is 0.3 m thick.
     static VWall& addWall(ADocument& document, ElementId level, double length, double height) {
@@ -28,16 +28,16 @@ protected:
     std::vector<std::string> list(const std::string& file, const std::string& entity,
                                   std::initializer_list<int> columns) const {
         std::istringstream rows(run("import " + file + " --list").output);
-        std::vector<std::string> found;
+        std::vector<std::string> products;
         for (std::string row; std::getline(rows, row);) {
-            std::istringstream cells(row);
-            std::vector<std::string> cell(14);
-            for (std::string& text : cell) std::getline(cells, text, '\t');
-            if (cell[1] != entity) continue;
-            std::string& text = found.emplace_back();
-            for (const int column : columns) text += (text.empty() ? "" : " ") + cell[column];
+            std::istringstream rowStream(row);
+            std::vector<std::string> cells(14);
+            for (std::string& text : cells) std::getline(rowStream, text, '\t');
+            if (cells[1] != entity) continue;
+            std::string& text = products.emplace_back();
+            for (const int column : columns) text += (text.empty() ? "" : " ") + cells[column];
         }
-        return found;
+        return products;
     }
     enum Column { LevelName = 5, Volume = 7, Left = 8, Front = 9, Bottom = 10, Top = 13 };
     std::vector<std::string> listWalls(const std::string& file) const {
@@ -50,11 +50,11 @@ protected:
         return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document,
                                                                      (folder / "out.ifc").c_str());
     }
-    // Counts the records whose text begins with `entity`, such as "IFCWALL(".
-    int count(const std::string& entity, const char* name = "out.ifc") const {
+    // Counts the records whose text begins with `recordStart`, such as "IFCWALL(".
+    int count(const std::string& recordStart, const char* name = "out.ifc") const {
         std::ifstream file(folder / name);
         int found = 0;
-        for (std::string line; std::getline(file, line);) found += line.find('=' + entity) != line.npos;
+        for (std::string line; std::getline(file, line);) found += line.find('=' + recordStart) != line.npos;
         return found;
     }
 };

@@ -25,12 +25,12 @@ protected:
         std::istringstream rows(run("import " + file + " --list").output);
         std::vector<std::string> bodies;
         for (std::string row; std::getline(rows, row);) {
-            std::istringstream cells(row);
-            std::vector<std::string> cell;
-            for (std::string text; std::getline(cells, text, '\t');) cell.push_back(text);
-            if (cell.size() < 14 || cell[0] == "step") continue;
-            std::string body = cell[1] + ' ' + cell[7];
-            for (int i = 8; i < 14; ++i) body += ' ' + cell[i].substr(0, cell[i].find('.') + 3);
+            std::istringstream rowStream(row);
+            std::vector<std::string> cells;
+            for (std::string text; std::getline(rowStream, text, '\t');) cells.push_back(text);
+            if (cells.size() < 14 || cells[0] == "step") continue;
+            std::string body = cells[1] + ' ' + cells[7];
+            for (int i = 8; i < 14; ++i) body += ' ' + cells[i].substr(0, cells[i].find('.') + 3);
             bodies.push_back(body);
         }
         return bodies;
@@ -41,7 +41,7 @@ protected:
         expectValid(folder / "out.ifc");
     }
     // A second export must keep the products, and a third one the number of entities.
-    void expectStable() const {
+    void expectStableRoundTrip() const {
         ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
         ASSERT_EQ(run("export again.ifc third.ifc").exitCode, 0);
         EXPECT_THAT(listBodies("again.ifc"), ::testing::UnorderedElementsAreArray(listBodies("out.ifc")));
@@ -49,7 +49,7 @@ protected:
     }
 
     // The column is one extrusion. Its length is in metres.
-    const FamilySymbol& addColumn(const CurveLoop& outline, double length) {
+    const FamilySymbol& addColumnFamily(const CurveLoop& outline, double length) {
         Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
         Sketch* const sketch = createSketchForCurveLoops(*document, {&outline, 1});
         ExtrusionElem& post =
@@ -71,14 +71,14 @@ TEST_F(FamiliesTest, WritesSharedShapesOnce) {
     addBox(*document, family, XYZ(0, 0, 1) * kFeetPerMetre, XYZ(1, 1, 1) * kFeetPerMetre);
     const FamilySymbol& symbol = family.createSymbol("Small");
     const XYZ x(1, 0, 0), y(0, 1, 0);
-    const auto place = [&](const Trf& axes, const XYZ& at, const Level& level) {
-        FamilyInstance::create(*document, symbol, {axes.x, axes.y, axes.z, at * kFeetPerMetre}, level.getId());
+    const auto addTable = [&](const Trf& axes, const XYZ& position, const Level& level) {
+        FamilyInstance::create(*document, symbol, {axes.x, axes.y, axes.z, position * kFeetPerMetre}, level.getId());
     };
-    place({}, {10, 0, 3}, upper);
-    place({y, -x, kUp, {}}, {20, 0, 0}, ground);
-    place({-x, -y, kUp, {}}, {30, 0, 0}, ground);
-    place({-y, x, kUp, {}}, {40, 0, 0}, ground);
-    place({-x, y, kUp, {}}, {50, 0, 0}, ground);
+    addTable({}, {10, 0, 3}, upper);
+    addTable({y, -x, kUp, {}}, {20, 0, 0}, ground);
+    addTable({-x, -y, kUp, {}}, {30, 0, 0}, ground);
+    addTable({-y, x, kUp, {}}, {40, 0, 0}, ground);
+    addTable({-x, y, kUp, {}}, {50, 0, 0}, ground);
     ASSERT_NO_FATAL_FAILURE(write());
     EXPECT_EQ(count("IFCREPRESENTATIONMAP("), 2);
     EXPECT_EQ(count("IFCMAPPEDITEM("), 5);
@@ -87,7 +87,7 @@ TEST_F(FamiliesTest, WritesSharedShapesOnce) {
                                                             "IfcFurnishingElement 3 28.00 -1.00 0.00 30.00 0.00 2.00",
                                                             "IfcFurnishingElement 3 40.00 -2.00 0.00 41.00 0.00 2.00",
                                                             "IfcFurnishingElement 3 48.00 0.00 0.00 50.00 1.00 2.00"));
-    expectStable();
+    expectStableRoundTrip();
 }
 
 // The table is made of oak, and no solid has the material of its polish. An import reads only the user's parameters,
@@ -125,12 +125,12 @@ TEST_F(FamiliesTest, WritesCutColumnsAsFaces) {
                                                 XYZ(1, 0, 2.7) * kFeetPerMetre, XYZ(1, 0, 4) * kFeetPerMetre,
                                                 XYZ(0, 0, 4) * kFeetPerMetre});
     Sketch* const sketch = createSketchForCurveLoops(*document, {&wedge, 1});
-    ExtrusionElem& hole =
+    ExtrusionElem& cutter =
         document->add(std::make_unique<ExtrusionElem>(sketch->getId(), -kFeetPerMetre, kFeetPerMetre));
-    sketch->setUserId(hole.getId());
-    hole.setCutting(true);
-    ASSERT_EQ(registerElementWithFamily(*document, cut.getId(), hole.getId()), 0);
-    ASSERT_EQ(cutGenSweepsInFamily(*document, cut.getId(), {{post, {hole.getId()}}}), 0);
+    sketch->setUserId(cutter.getId());
+    cutter.setCutting(true);
+    ASSERT_EQ(registerElementWithFamily(*document, cut.getId(), cutter.getId()), 0);
+    ASSERT_EQ(cutGenSweepsInFamily(*document, cut.getId(), {{post, {cutter.getId()}}}), 0);
     FamilyInstance::create(*document, *document->getElementAs<FamilySymbol>(cut.collectExistingMasterIds()[0]),
                            Trf::translation(XYZ(5, 0, 0) * kFeetPerMetre), ground.getId());
 
@@ -149,7 +149,7 @@ TEST_F(FamiliesTest, WritesCutColumnsAsFaces) {
     EXPECT_THAT(lengths, ElementsAre(DoubleNear(3 * kFeetPerMetre, 1e-6), DoubleNear(3 * kFeetPerMetre, 1e-6)));
     EXPECT_THAT(sections, ElementsAre(DoubleNear(0.09 * kFeetPerMetre * kFeetPerMetre, 1e-6),
                                       DoubleNear(0.09 * kFeetPerMetre * kFeetPerMetre, 1e-6)));
-    expectStable();
+    expectStableRoundTrip();
 }
 
 // The columns share their shape, which is vertical.
@@ -157,8 +157,9 @@ TEST_F(FamiliesTest, EachColumnHasItsOwnSlope) {
     Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
     addBox(*document, family, {}, XYZ(0.3, 0.3, 3) * kFeetPerMetre);
     const auto& symbol = *document->getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]);
-    const double lean = std::sqrt(0.75);
-    for (const Trf& place : {Trf(), Trf({lean, 0, -0.5}, {0, 1, 0}, {0.5, 0, lean}, XYZ(5, 0, 0) * kFeetPerMetre)})
+    const double cos30Degrees = std::sqrt(0.75);
+    for (const Trf& place :
+         {Trf(), Trf({cos30Degrees, 0, -0.5}, {0, 1, 0}, {0.5, 0, cos30Degrees}, XYZ(5, 0, 0) * kFeetPerMetre)})
         FamilyInstance::create(*document, symbol, place, ground.getId());
     ASSERT_NO_FATAL_FAILURE(write());
     const valid::CheckedFile file(folder / "out.ifc");
@@ -171,7 +172,7 @@ TEST_F(FamiliesTest, EachColumnHasItsOwnSlope) {
 // Two columns reach through both storeys, and so does one with a capital, which isn't a single extrusion. The 5 cm
 // above the roof level aren't split off.
 TEST_F(FamiliesTest, SplitsColumnsByStorey) {
-    const auto place = [&](double x, double bottom, double height) -> Family& {
+    const auto addColumn = [&](double x, double bottom, double height) -> Family& {
         Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column " + std::to_string(x));
         addBox(*document, family, {}, XYZ(0.3, 0.3, height) * kFeetPerMetre);
         FamilyInstance::create(*document, *document->getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]),
@@ -179,10 +180,10 @@ TEST_F(FamiliesTest, SplitsColumnsByStorey) {
         return family;
     };
     document->add(std::make_unique<Level>("Roof", 5.95 * kFeetPerMetre));
-    place(0, 0, 6);
-    place(1, 0.5, 5);
-    place(2, 0, 3);
-    addBox(*document, place(3, 0, 5.5), XYZ(0, 0, 5.5) * kFeetPerMetre, XYZ(0.6, 0.6, 0.5) * kFeetPerMetre);
+    addColumn(0, 0, 6);
+    addColumn(1, 0.5, 5);
+    addColumn(2, 0, 3);
+    addBox(*document, addColumn(3, 0, 5.5), XYZ(0, 0, 5.5) * kFeetPerMetre, XYZ(0.6, 0.6, 0.5) * kFeetPerMetre);
     const auto listColumns = [&] { return list("out.ifc", "IfcColumn", {LevelName, Volume, Bottom, Top}); };
     const auto expectSplit = [&](ADocument& building) {
         ASSERT_EQ(exportAs(kSplitByStorey, building), 0);
@@ -217,9 +218,9 @@ TEST_F(FamiliesTest, SplitsColumnsByStorey) {
 TEST_F(FamiliesTest, KeepsProfilesOfSplitColumns) {
     CurveLoop circle;
     circle.append(GArc({}, 0.2 * kFeetPerMetre, {1, 0, 0}, {0, 1, 0}));
-    const FamilySymbol& round = addColumn(circle, 5);
+    const FamilySymbol& round = addColumnFamily(circle, 5);
     const FamilySymbol& wedge =
-        addColumn(CurveLoop::polygon({XYZ(), XYZ(2, 0, 0) * kFeetPerMetre, XYZ(0, 1, 0) * kFeetPerMetre}), 5);
+        addColumnFamily(CurveLoop::polygon({XYZ(), XYZ(2, 0, 0) * kFeetPerMetre, XYZ(0, 1, 0) * kFeetPerMetre}), 5);
     const XYZ x(1, 0, 0), y(0, 1, 0);
     FamilyInstance::create(*document, round, Trf::translation(XYZ(10, 0, 0) * kFeetPerMetre), ground.getId());
     FamilyInstance::create(*document, wedge, {y, -x, kUp, XYZ(20, 0, 0) * kFeetPerMetre}, ground.getId());
@@ -250,7 +251,7 @@ TEST_F(FamiliesTest, KeepsProfilesOfSplitColumns) {
 TEST_F(FamiliesTest, SplitsColumnBetweenSlopes) {
     const CurveLoop side = CurveLoop::polygon(
         {XYZ(), XYZ(0.3, 0, 0.3) * kFeetPerMetre, XYZ(0.3, 0, 5.3) * kFeetPerMetre, XYZ(0, 0, 5) * kFeetPerMetre});
-    FamilyInstance::create(*document, addColumn(side, 0.3), Trf(), ground.getId());
+    FamilyInstance::create(*document, addColumnFamily(side, 0.3), Trf(), ground.getId());
     ASSERT_EQ(exportAs(kSplitByStorey, *document), 0);
     expectValid(folder / "out.ifc");
     EXPECT_THAT(list("out.ifc", "IfcColumn", {LevelName, Volume, Bottom, Top}),
@@ -259,8 +260,9 @@ TEST_F(FamiliesTest, SplitsColumnBetweenSlopes) {
 
 // A window goes through the column of 0.9 by 0.9 m in its lower storey.
 TEST_F(FamiliesTest, SplitsColumnWithOpening) {
-    FamilyInstance& column = FamilyInstance::create(
-        *document, addColumn(rectangle(0, 0, 0.9 * kFeetPerMetre, 0.9 * kFeetPerMetre), 5), Trf(), ground.getId());
+    FamilyInstance& column =
+        FamilyInstance::create(*document, addColumnFamily(rectangle(0, 0, 0.9 * kFeetPerMetre, 0.9 * kFeetPerMetre), 5),
+                               Trf(), ground.getId());
     const FamilySymbol& window =
         addDoorOrWindowFamily(*document, OST_Windows, 0.3 * kFeetPerMetre, 0.5 * kFeetPerMetre);
     ASSERT_EQ(
@@ -278,9 +280,9 @@ TEST_F(FamiliesTest, SplitsColumnWithOpening) {
 TEST_F(FamiliesTest, MeasuresSplitLeaningColumn) {
     Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column");
     addBox(*document, family, {}, XYZ(0.3, 0.3, 6) * kFeetPerMetre);
-    const double lean = std::sqrt(0.75);
+    const double cos30Degrees = std::sqrt(0.75);
     FamilyInstance::create(*document, *document->getElementAs<FamilySymbol>(family.collectExistingMasterIds()[0]),
-                           Trf({lean, 0, -0.5}, {0, 1, 0}, {0.5, 0, lean}, {}), ground.getId());
+                           Trf({cos30Degrees, 0, -0.5}, {0, 1, 0}, {0.5, 0, cos30Degrees}, {}), ground.getId());
     ASSERT_EQ(exportAs(kSplitByStorey, *document), 0);
     expectValid(folder / "out.ifc");
     const valid::CheckedFile file(folder / "out.ifc");
@@ -305,7 +307,7 @@ TEST_F(FamiliesTest, SplitsColumnsOfTwoTypes) {
     const ElementId width =
         createParamDefFamily(family, {.caption = "Breadth", .type = ParamType::Value, .unit = UnitType::Length},
                              ParamStorage(0.3 * kFeetPerMetre));
-    for (const ElementId follower : {post, line}) ASSERT_EQ(family.bindProp(follower, FAMILY_WIDTH_PARAM, width), 0);
+    for (const ElementId element : {post, line}) ASSERT_EQ(family.bindProp(element, FAMILY_WIDTH_PARAM, width), 0);
     for (const double metres : {0.6, 0.3}) {
         FamilyTypePair type{AString::format("%g m", metres), family.getDefaultParams()};
         ASSERT_EQ(type.params.setValue(width, ParamStorage(metres * kFeetPerMetre)), 0);
@@ -321,15 +323,15 @@ TEST_F(FamiliesTest, SplitsColumnsOfTwoTypes) {
                                                             "IfcColumn 0.27 0.00 0.00 0.00 0.30 0.30 3.00",
                                                             "IfcColumn 0.18 0.00 0.00 3.00 0.30 0.30 5.00"));
     const valid::CheckedFile file(folder / "out.ifc");
-    std::vector<double> lines;    // in feet
+    std::vector<double> lineLengths;    // in feet
     for (const valid::Entity& set : file.all("IfcGeometricCurveSet"))
-        for (const valid::Entity& drawn : set.entities("Elements")) {
-            const std::vector<valid::Entity> points = drawn.entities("Points");
+        for (const valid::Entity& planLine : set.entities("Elements")) {
+            const std::vector<valid::Entity> points = planLine.entities("Points");
             const auto getX = [](const valid::Entity& point) { return point.numbers("Coordinates")[0]; };
-            lines.push_back(std::abs(getX(points.back()) - getX(points.front())));
+            lineLengths.push_back(std::abs(getX(points.back()) - getX(points.front())));
         }
-    EXPECT_THAT(lines, UnorderedElementsAre(::testing::DoubleNear(0.6 * kFeetPerMetre, 1e-9),
-                                            ::testing::DoubleNear(0.3 * kFeetPerMetre, 1e-9)));
+    EXPECT_THAT(lineLengths, UnorderedElementsAre(::testing::DoubleNear(0.6 * kFeetPerMetre, 1e-9),
+                                                  ::testing::DoubleNear(0.3 * kFeetPerMetre, 1e-9)));
 }
 
 // Doors flipped in all ways, in a straight wall of 12 m and in a quarter circle with a radius of 10 m. Those that are
@@ -338,15 +340,16 @@ TEST_F(FamiliesTest, KeepsDoorsInAllPositions) {
     const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre)).getId();
     const FamilySymbol& symbol = addDoorOrWindowFamily(*document, OST_Doors, 0.9 * kFeetPerMetre, 2.1 * kFeetPerMetre);
     const XYZ x(1, 0, 0), y(0, 1, 0);
-    std::vector<std::unique_ptr<GCurve>> lines;
-    lines.push_back(std::make_unique<GLine>(XYZ(0, -5, 0) * kFeetPerMetre, XYZ(12, -5, 0) * kFeetPerMetre));
-    lines.push_back(std::make_unique<GArc>(XYZ(), 10 * kFeetPerMetre, x, y, 0, kPi / 2));
-    for (const std::unique_ptr<GCurve>& line : lines) {
+    std::vector<std::unique_ptr<GCurve>> locationLines;
+    locationLines.push_back(std::make_unique<GLine>(XYZ(0, -5, 0) * kFeetPerMetre, XYZ(12, -5, 0) * kFeetPerMetre));
+    locationLines.push_back(std::make_unique<GArc>(XYZ(), 10 * kFeetPerMetre, x, y, 0, kPi / 2));
+    for (const std::unique_ptr<GCurve>& line : locationLines) {
         const VWall& wall = *makeNewWall(*document, line->copy(), type, ground.getId(), 3 * kFeetPerMetre);
         for (int flips = 0; flips < 4; ++flips) {
-            const CurvePoint at = line->evaluate(0.2 + 0.2 * flips, true);
+            const CurvePoint position = line->evaluate(0.2 + 0.2 * flips, true);
             FamilyInstance& door = FamilyInstance::create(
-                *document, symbol, Trf(at.tangent, vecCross(kUp, at.tangent), kUp, at.point), ground.getId());
+                *document, symbol, Trf(position.tangent, vecCross(kUp, position.tangent), kUp, position.point),
+                ground.getId());
             ASSERT_EQ(door.setHostId(wall.getId()), 0);
             if (flips & 1) door.flipX();
             if (flips & 2) door.flipY();
@@ -358,7 +361,7 @@ TEST_F(FamiliesTest, KeepsDoorsInAllPositions) {
     EXPECT_EQ(count("IFCREPRESENTATIONMAP("), 2);
     // In the curved wall, each door takes the part of the ring that is 0.9 m wide: 0.27009 m².
     EXPECT_THAT(list("out.ifc", "IfcWallStandardCase", {Volume}), UnorderedElementsAre("8.532", "11.8684"));
-    expectStable();
+    expectStableRoundTrip();
 }
 
 TEST_F(FamiliesTest, WritesPlanSymbolsOfDoors) {
@@ -392,7 +395,7 @@ TEST_F(FamiliesTest, WritesPlanSymbolsOfDoors) {
         for (const valid::Entity& point : curve.entities("Points")) ends.push_back(point.numbers("Coordinates")[0]);
     // Like the body, the symbol begins at the corner of the opening.
     EXPECT_THAT(ends, UnorderedElementsAre(::testing::DoubleNear(0, 1e-6), ::testing::DoubleNear(kFeetPerMetre, 1e-6)));
-    expectStable();
+    expectStableRoundTrip();
 }
 
 // If a door's operation is unknown, an export finds it in the swing that the import drew. The hinged double doors
@@ -475,13 +478,13 @@ protected:
     }
     ElementId addMullion() {
         auto body = std::make_shared<Geometry>();
-        const XYZ at = XYZ(nextPosition_++, 0, 0) * kFeetPerMetre, x = XYZ(0.1, 0, 0) * kFeetPerMetre,
+        const XYZ corner = XYZ(nextPosition_++, 0, 0) * kFeetPerMetre, x = XYZ(0.1, 0, 0) * kFeetPerMetre,
                   y = XYZ(0, 0.1, 0) * kFeetPerMetre;
-        const CurveLoop profile = CurveLoop::polygon({at, at + x, at + x + y, at + y});
+        const CurveLoop profile = CurveLoop::polygon({corner, corner + x, corner + x + y, corner + y});
         EXPECT_EQ(body->extrudeCurveLoops({&profile, 1}, kUp, 2 * kFeetPerMetre), 0);
         return document->add(std::make_unique<MullionBase>(std::move(body))).getId();
     }
-    void addCurtain(std::vector<ElementId> panels) {
+    void addCurtainWall(std::vector<ElementId> panels) {
         const ElementId line = document->add(std::make_unique<CurtainGridLine>(std::vector{addMullion()})).getId();
         document->add(std::make_unique<CurtainElement>(upper.getId()))
             .setCurtainGrids({{.panelIds = std::move(panels), .gridLineIds = {line}}});
@@ -491,8 +494,8 @@ protected:
         const valid::CheckedFile file(folder / "out.ifc");
         const auto types = file.related("IfcRelDefinesByType", "RelatedObjects");
         std::vector<std::string> parts;
-        for (const auto& [part, whole] : file.related("IfcRelAggregates", "RelatedObjects")) {
-            if (!whole[0].entity("RelatingObject").is("IfcCurtainWall")) continue;
+        for (const auto& [part, relations] : file.related("IfcRelAggregates", "RelatedObjects")) {
+            if (!relations[0].entity("RelatingObject").is("IfcCurtainWall")) continue;
             const auto type = types.find(part);
             parts.push_back(part.typeName() +
                             (type == types.end() ? "" : ' ' + type->second[0].entity("RelatingType").typeName()));
@@ -509,7 +512,7 @@ TEST_F(CurtainWallTest, HoldsPartsOfManyKinds) {
     for (const ElementId category : {OST_CurtainWallPanels, OST_CurtainWallMullions, OST_Doors, OST_Windows,
                                      OST_Furniture, OST_GenericModel, OST_Floors, OST_Railings, OST_Mass, OST_Ceilings})
         panels.push_back(addPanel(category));
-    addCurtain(panels);
+    addCurtainWall(panels);
     // A curtain wall whose panels were deleted.
     document->add(std::make_unique<CurtainElement>(ground.getId())).setCurtainGrids({{}});
     ASSERT_NO_FATAL_FAILURE(write());
@@ -531,7 +534,7 @@ TEST_F(CurtainWallTest, HasOneBodyIfAWallIsAPanel) {
         makeNewWall(*document, std::make_unique<GLine>(XYZ(5, 0, 0) * kFeetPerMetre, XYZ(6, 0, 0) * kFeetPerMetre),
                     type, ground.getId(), 2 * kFeetPerMetre)
             ->getId();
-    addCurtain({addPanel(OST_CurtainWallPanels), wall});
+    addCurtainWall({addPanel(OST_CurtainWallPanels), wall});
     ASSERT_NO_FATAL_FAILURE(write());
     EXPECT_THAT(listParts(), ElementsAre());
     EXPECT_EQ(count("IFCWALLSTANDARDCASE("), 0);

@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "tests/SourceTree.h"
-#include "tests/app/ProgramFolder.h"
+#include "tests/app/ProgramFixture.h"
 
 namespace {
 
@@ -54,7 +54,7 @@ constexpr const char* kBuilding = R"(#1=IFCPROJECT('p',$,$,$,$,$,$,(#7),#2);
 #84=IFCRECTANGULARPYRAMID(#4,500.,500.,500.);
 )";
 
-struct ImportTest : ProgramFolder {
+struct ImportTest : ProgramFixture {
     ImportTest() {
         const std::string building = stepFile(kBuilding);
         std::ofstream(folder / "building.ifc") << building;
@@ -135,7 +135,7 @@ TEST_F(ImportTest, ContinuesWithoutTheSolidKernel) {
     std::ofstream(folder / "ball.ifc") << building;
     fs::create_directories(folder / "bin");
     for (const char* file : {"quorbin", "libhost.so", "libQuorbin.so", "libexporter.so"})
-        fs::copy(kPrograms / file, folder / "bin" / file);
+        fs::copy(kProgramFolder / file, folder / "bin" / file);
     fs::copy(inSourceTree("EDM"), folder / "bin/EDM");
     constexpr const char* kWarning = "The program solid-kernel can't be started.";
     EXPECT_THAT(run("import ball.ifc").output, Not(HasSubstr(kWarning)));
@@ -176,7 +176,7 @@ TEST_F(ImportTest, TablesAreComparedByProduct) {
     const std::string wall = "7\tIfcWall\tw\t2.0\t0\t0\t0\t4.0\t0.2\t2.5\n";
     struct Case {
         const char* name;
-        std::string found;
+        std::string foundRows;
         int exitCode;
         const char* output;
     };
@@ -192,7 +192,7 @@ TEST_F(ImportTest, TablesAreComparedByProduct) {
     std::ofstream(folder / "expected.tsv") << kHeading << wall;
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        std::ofstream(folder / "found.tsv") << kHeading << c.found;
+        std::ofstream(folder / "found.tsv") << kHeading << c.foundRows;
         const Outcome outcome = runCommand(inSourceTree("tools/compare-import") + " found.tsv expected.tsv");
         EXPECT_EQ(outcome.exitCode, c.exitCode) << outcome.output;
         EXPECT_THAT(outcome.output, HasSubstr(c.output));

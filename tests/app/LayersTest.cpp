@@ -4,12 +4,12 @@
 
 #include <regex>
 
-#include "tests/app/ProgramFolder.h"
+#include "tests/app/ProgramFixture.h"
 #include "tests/valid/ValidFile.h"
 
 namespace {
 
-class LayersTest : public ProgramFolder {};
+class LayersTest : public ProgramFixture {};
 
 // A floor, one half of a gable roof, and a wall that is rotated by 30 degrees and thinner at its end. The last two are
 // imported as in-place components. The first layer of floor and roof is at the top. That of the wall begins 0.125 m
@@ -61,12 +61,13 @@ TEST_F(LayersTest, StayWhereTheyAre) {
         ASSERT_EQ(run(std::string("export ") + from + " " + to).exitCode, 0);
         expectValid(folder / to);
         const std::string text = readText(to);
-        std::vector<std::string> found;
-        const std::regex usage(R"(IFCMATERIALLAYERSETUSAGE\(#\d+,\.(\w+)\.,\.(\w+)\.,([-+.\dE]+)\))");
-        for (std::sregex_iterator use(text.begin(), text.end(), usage), end; use != end; ++use)
-            found.push_back((*use)[1].str() + " " + (*use)[2].str() + " " + std::to_string(std::stod((*use)[3])));
-        EXPECT_THAT(found, ::testing::ElementsAre("AXIS3 NEGATIVE 0.250000", "AXIS3 NEGATIVE 0.250000",
-                                                  "AXIS2 NEGATIVE 0.125000"));
+        std::vector<std::string> usages;
+        const std::regex pattern(R"(IFCMATERIALLAYERSETUSAGE\(#\d+,\.(\w+)\.,\.(\w+)\.,([-+.\dE]+)\))");
+        for (std::sregex_iterator match(text.begin(), text.end(), pattern), end; match != end; ++match)
+            usages.push_back((*match)[1].str() + " " + (*match)[2].str() + " " +
+                             std::to_string(std::stod((*match)[3])));
+        EXPECT_THAT(usages, ::testing::ElementsAre("AXIS3 NEGATIVE 0.250000", "AXIS3 NEGATIVE 0.250000",
+                                                   "AXIS2 NEGATIVE 0.125000"));
         EXPECT_THAT(text, ::testing::ContainsRegex("IFCMATERIALLAYERSET\\(\\(#[0-9]+,#[0-9]+\\),'Built up'\\)"));
     }
 }

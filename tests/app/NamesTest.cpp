@@ -6,12 +6,12 @@
 #include <set>
 
 #include "tests/StepText.h"
-#include "tests/app/ProgramFolder.h"
+#include "tests/app/ProgramFixture.h"
 #include "tests/valid/ValidFile.h"
 
 namespace {
 
-class NamesTest : public ProgramFolder {};
+class NamesTest : public ProgramFixture {};
 
 // Two storeys without names, the upper one first; a room without a number before one with the number 1; two different
 // lintels with the same name; a product without a name but with an opening; a stair; and two railings and a proxy
@@ -92,7 +92,7 @@ TEST_F(NamesTest, AreOnlyAddedWhereNeeded) {
 }
 
 // Two columns, each of a concrete with its own colour.
-TEST_F(NamesTest, TwoMaterialsMayHaveTheSame) {
+TEST_F(NamesTest, TwoMaterialsMayHaveTheSameName) {
     std::string data = R"(#10=IFCRECTANGLEPROFILEDEF(.AREA.,$,#11,1.,1.);
 #11=IFCAXIS2PLACEMENT2D(#12,$);
 #12=IFCCARTESIANPOINT((0.,0.));
@@ -101,7 +101,7 @@ TEST_F(NamesTest, TwoMaterialsMayHaveTheSame) {
 #15=IFCPRODUCTDEFINITIONSHAPE($,$,(#14));
 )";
     for (const std::string n : {"2", "3"})
-        data += numberFrom(10 * std::stoi(n), fillIn(R"(
+        data += numberRecords(10 * std::stoi(n), fillIn(R"(
 @0=IFCCOLUMN('000000000000000000000%',$,'Column',$,$,#8,#15,$);
 @1=IFCMATERIAL('Concrete');
 @2=IFCRELASSOCIATESMATERIAL('00000000000000000000A%',$,$,$,(@0),@1);
@@ -113,7 +113,7 @@ TEST_F(NamesTest, TwoMaterialsMayHaveTheSame) {
 @8=IFCSURFACESTYLESHADING(@9);
 @9=IFCCOLOURRGB($,0.%,0.%,0.%);
 )",
-                                                     n, n, n, n, n));
+                                                        n, n, n, n, n));
     std::ofstream(folder / "in.ifc") << projectFile(data);
     ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);

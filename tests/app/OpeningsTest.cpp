@@ -24,26 +24,26 @@ const std::string kStorey = R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,
 #14=IFCMATERIAL('Concrete');
 )";
 
-std::string number(int id) { return "#" + std::to_string(id); }
+std::string recordNumber(int id) { return "#" + std::to_string(id); }
 
 // Returns the records of a box, with the numbers from `id` to `id + 4`. `corner` has the box's lowest coordinates.
 std::string box(int id, const XYZ& corner, const XYZ& size) {
     std::ostringstream text;
-    text << std::showpoint << number(id) << "=IFCEXTRUDEDAREASOLID(" << number(id + 1) << "," << number(id + 3)
-         << ",#6," << size.z << ");\n"
-         << number(id + 1) << "=IFCRECTANGLEPROFILEDEF(.AREA.,$," << number(id + 2) << "," << size.x << "," << size.y
-         << ");\n"
-         << number(id + 2) << "=IFCAXIS2PLACEMENT2D(#5,$);\n"
-         << number(id + 3) << "=IFCAXIS2PLACEMENT3D(" << number(id + 4) << ",$,$);\n"
-         << number(id + 4) << "=IFCCARTESIANPOINT((" << corner.x + size.x / 2 << "," << corner.y + size.y / 2 << ","
-         << corner.z << "));\n";
+    text << std::showpoint << recordNumber(id) << "=IFCEXTRUDEDAREASOLID(" << recordNumber(id + 1) << ","
+         << recordNumber(id + 3) << ",#6," << size.z << ");\n"
+         << recordNumber(id + 1) << "=IFCRECTANGLEPROFILEDEF(.AREA.,$," << recordNumber(id + 2) << "," << size.x << ","
+         << size.y << ");\n"
+         << recordNumber(id + 2) << "=IFCAXIS2PLACEMENT2D(#5,$);\n"
+         << recordNumber(id + 3) << "=IFCAXIS2PLACEMENT3D(" << recordNumber(id + 4) << ",$,$);\n"
+         << recordNumber(id + 4) << "=IFCCARTESIANPOINT((" << corner.x + size.x / 2 << "," << corner.y + size.y / 2
+         << "," << corner.z << "));\n";
     return text.str();
 }
 
 // Returns the records of a product's shape, with the numbers `id` and `id + 1`.
 std::string shape(int id, const std::string& items) {
-    return number(id) + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + number(id + 1) + "));\n" + number(id + 1) +
-           "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + items + "));\n";
+    return recordNumber(id) + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + recordNumber(id + 1) + "));\n" +
+           recordNumber(id + 1) + "=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(" + items + "));\n";
 }
 
 class OpeningsRoundTrip : public ExportTest {
@@ -51,25 +51,25 @@ protected:
     // Lists each opening with its element and the number of its solids, the doors and windows in openings, and parts of
     // elements.
     std::vector<std::string> listOpenings(const char* name) const {
-        std::vector<std::string> found;
+        std::vector<std::string> relations;
         const valid::CheckedFile file(folder / name);
         const auto getGlobalId = [](const valid::Entity& entity) { return std::string(entity.text("GlobalId")); };
         for (const valid::Entity& relation : file.all("IfcRelVoidsElement")) {
             const valid::Entity opening = relation.entity("RelatedOpeningElement");
             const std::size_t solids =
                 opening.entity("Representation").entities("Representations").at(0).entities("Items").size();
-            found.push_back(getGlobalId(relation.entity("RelatingBuildingElement")) + " " + getGlobalId(opening) + " " +
-                            std::to_string(solids));
+            relations.push_back(getGlobalId(relation.entity("RelatingBuildingElement")) + " " + getGlobalId(opening) +
+                                " " + std::to_string(solids));
         }
         for (const valid::Entity& relation : file.all("IfcRelFillsElement"))
-            found.push_back(getGlobalId(relation.entity("RelatingOpeningElement")) + " holds " +
-                            getGlobalId(relation.entity("RelatedBuildingElement")));
+            relations.push_back(getGlobalId(relation.entity("RelatingOpeningElement")) + " holds " +
+                                getGlobalId(relation.entity("RelatedBuildingElement")));
         for (const valid::Entity& relation : file.all("IfcRelAggregates"))
             for (const valid::Entity& part : relation.entities("RelatedObjects"))
                 if (part.is("IfcElement"))
-                    found.push_back(getGlobalId(part) + " is a part of " +
-                                    getGlobalId(relation.entity("RelatingObject")));
-        return found;
+                    relations.push_back(getGlobalId(part) + " is a part of " +
+                                        getGlobalId(relation.entity("RelatingObject")));
+        return relations;
     }
     // Returns a row of column titles, and then class, GlobalId, kind, category, level, name, volume and box of each
     // product.
@@ -200,7 +200,7 @@ TEST_F(OpeningsRoundTrip, KeepsOpeningsOfAColumnInPieces) {
 TEST_F(OpeningsRoundTrip, AreAsDeepAsTheirElement) {
     const struct {
         const char* name;
-        std::string wall;
+        std::string element;
         XYZ corner, size;
         double depth;
     } cases[] = {
@@ -264,10 +264,10 @@ TEST_F(OpeningsRoundTrip, AreAsDeepAsTheirElement) {
          {1.5, 0.5, 1.2},
          0.3},
     };
-    for (const auto& [name, wall, corner, size, depth] : cases) {
+    for (const auto& [name, element, corner, size, depth] : cases) {
         SCOPED_TRACE(name);
         std::ofstream(folder / "first.ifc") << stepFile(
-            kStorey + wall + R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#21),#11);
+            kStorey + element + R"(#20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000008',$,$,$,(#21),#11);
 #23=IFCOPENINGELEMENT('000000000000000000000B',$,'Hole',$,$,#8,#120,$);
 #24=IFCRELVOIDSELEMENT('000000000000000000000C',$,$,$,#21,#23);
 )" + shape(120, "#122") +
@@ -479,13 +479,13 @@ protected:
     const std::unique_ptr<ADocument> document = createNewProject();
 };
 
-class ChangedWallInPlace : public ChangedOpenings {
+class ChangedInPlaceWall : public ChangedOpenings {
 protected:
     void SetUp() override { importStorey(kOtherHosts); }
 };
 
 // The wall moves by 2 m with its window and door. Undo moves them back.
-TEST_F(ChangedWallInPlace, TakesItsOpeningsAlong) {
+TEST_F(ChangedInPlaceWall, TakesItsOpeningsAlong) {
     {
         const Transaction transaction(*document, "Move the wall");
         find("Wall").move(XYZ(0, 2, 0) * kFeetPerMetre);
@@ -498,7 +498,7 @@ TEST_F(ChangedWallInPlace, TakesItsOpeningsAlong) {
     EXPECT_THAT(listProducts("out.ifc"), ::testing::UnorderedElementsAreArray(listProducts("first.ifc")));
 }
 
-TEST_F(ChangedWallInPlace, KeepsTheOpeningForTheFirstOfTwoWindows) {
+TEST_F(ChangedInPlaceWall, KeepsTheOpeningForTheFirstOfTwoWindows) {
     const Transaction transaction(*document, "Copy the window");
     document->add(std::make_unique<FamilyInstance>(find("Window"))).move(XYZ(2, 0, 0) * kFeetPerMetre);
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
@@ -507,7 +507,7 @@ TEST_F(ChangedWallInPlace, KeepsTheOpeningForTheFirstOfTwoWindows) {
 }
 
 // The walls have the same GlobalIds and positions in both versions.
-TEST_F(ChangedWallInPlace, KeepsItsWindowsWhenTheNextVersionIsImported) {
+TEST_F(ChangedInPlaceWall, KeepsItsWindowsWhenTheNextVersionIsImported) {
     importStorey(kOtherHosts);
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     EXPECT_THAT(listOpenings("out.ifc"), ::testing::IsSupersetOf(listOpenings("first.ifc")));
@@ -519,7 +519,7 @@ TEST_F(ChangedWallInPlace, KeepsItsWindowsWhenTheNextVersionIsImported) {
 }
 
 // The window moves down by half a metre. Half of it was in the upper part of the wall, which is thinner.
-TEST_F(ChangedWallInPlace, MovesItsOpeningsWithItsWindows) {
+TEST_F(ChangedInPlaceWall, MovesItsOpeningsWithItsWindows) {
     {
         const Transaction transaction(*document, "Move the window");
         find("Window").move(XYZ(0, 0, -0.5) * kFeetPerMetre);
@@ -551,7 +551,7 @@ TEST_F(ChangedOpenings, GoThroughAllPartsWhereTheWindowIs) {
                  shape(120, "#122") + box(122, {3.5, 0.1, 1}, {1, 0.05, 1}) + shape(130, "#132") +
                  box(132, {3.5, 0, 1}, {1, 0.3, 1}));
     // clang-format off
-    struct Case { const char* name; std::function<void()> change; const char *brick, *foam; };
+    struct Case { const char* name; std::function<void()> change; const char *brickVolume, *foamVolume; };
     const Case cases[] = {
         {"nothing",                      [] {},                                              "2.3", "1.15"},
         {"the window moves beyond them", [&] { find("Window").move(XYZ(1, 0, 0) * kFeetPerMetre); }, "2.4", "1.2"},
@@ -569,7 +569,8 @@ TEST_F(ChangedOpenings, GoThroughAllPartsWhereTheWindowIs) {
         EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
         EXPECT_THAT(readText("out.ifc"),
                     ::testing::HasSubstr("=IFCOPENINGELEMENT('000000000000000000000C',#5,'Hole',"));
-        EXPECT_THAT(list("out.ifc", "IfcBuildingElementPart", {Volume}), ::testing::ElementsAre(c.brick, c.foam));
+        EXPECT_THAT(list("out.ifc", "IfcBuildingElementPart", {Volume}),
+                    ::testing::ElementsAre(c.brickVolume, c.foamVolume));
     }
     {
         const Transaction transaction(*document, "Put a second window in");

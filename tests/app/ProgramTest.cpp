@@ -22,22 +22,22 @@
 #include "host/elements/project/NewProject.h"
 #include "host/elements/shells/VWall.h"
 #include "tests/SourceTree.h"
-#include "tests/app/ProgramFolder.h"
+#include "tests/app/ProgramFixture.h"
 
 namespace {
 
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 
-constexpr const char* kFile = R"(#1=IFCMATERIAL('Brick');
+constexpr const char* kRecords = R"(#1=IFCMATERIAL('Brick');
 #7=IFCMATERIALLAYER(#1,240.,$);
 #8=IFCNOTHING();
 )";
 
-class ProgramTest : public ProgramFolder {
+class ProgramTest : public ProgramFixture {
 protected:
     ProgramTest() {
-        const std::string file = stepFile(kFile);
+        const std::string file = stepFile(kRecords);
         std::ofstream(folder / "in.ifc") << file;
         std::ofstream(folder / "half.ifc") << file.substr(0, file.find("#8="));
         std::ofstream(folder / "newer.ifc") << std::string(file).replace(file.find("IFC2X3"), 6, "IFC4");
@@ -127,7 +127,7 @@ TEST_F(ProgramTest, ExitsWith3WhenSomethingIsMissing) {
     struct Case {
         const char* name;
         int exitCode;
-        std::string data;
+        std::string records;
     };
     const Case cases[] = {
         {"nothing else", 0, ""},
@@ -155,7 +155,7 @@ TEST_F(ProgramTest, ExitsWith3WhenSomethingIsMissing) {
     const std::string cottage = readText(inSourceTree("examples/cottage.ifc"));
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        std::ofstream(folder / "odd.ifc") << std::string(cottage).insert(cottage.rfind("ENDSEC;"), c.data);
+        std::ofstream(folder / "odd.ifc") << std::string(cottage).insert(cottage.rfind("ENDSEC;"), c.records);
         for (const char* arguments : {"import odd.ifc --list", "export odd.ifc new.ifc"}) {
             const Outcome outcome = run(arguments);
             EXPECT_EQ(outcome.exitCode, c.exitCode) << arguments;
@@ -215,15 +215,15 @@ TEST_F(ProgramTest, DeletesItsTemporaryFoldersWhenInterrupted) {
 }
 
 bool isLoaded(const char* library) {
-    void* loaded = dlopen((kPrograms / library).c_str(), RTLD_NOW | RTLD_NOLOAD);
-    if (loaded) dlclose(loaded);
-    return loaded;
+    void* handle = dlopen((kProgramFolder / library).c_str(), RTLD_NOW | RTLD_NOLOAD);
+    if (handle) dlclose(handle);
+    return handle;
 }
 
 // The host unloads its plug-ins to update them. A single "GNU unique" symbol, or thread_local object with a destructor,
 // would keep them loaded for ever.
 TEST_F(ProgramTest, LibrariesCanBeUnloaded) {
-    libraries.reset();
+    exporterLibrary.reset();
     for (int round = 0; round < 2; ++round) {
         {
             const LoadedLibrary module("libQuorbin.so");
@@ -239,7 +239,7 @@ TEST_F(ProgramTest, LibrariesCanBeUnloaded) {
 }
 
 // A rock with a cave, and a heap of so many rocks that they share their geometry.
-std::string drawRocks() {
+std::string makeRockRecords() {
     constexpr int kFirst = 100, kCount = 1001;
     std::ostringstream text, heap;
     for (int id = kFirst; id < kFirst + kCount; ++id) {
@@ -287,17 +287,17 @@ std::string drawRocks() {
 
 // The second module has another address in memory, and the document mustn't refer to functions of the first one.
 TEST_F(ProgramTest, DocumentsOutliveTheModule) {
-    libraries.reset();
-    constexpr std::size_t kPage = 4096;
+    exporterLibrary.reset();
+    constexpr std::size_t kPageSize = 4096;
     const std::unique_ptr<ADocument> document = createNewProject();
     std::ofstream(folder / "cottage.ifc") << readText(inSourceTree("examples/cottage.ifc"));
-    std::ofstream(folder / "rocks.ifc") << projectFile(drawRocks());
+    std::ofstream(folder / "rocks.ifc") << projectFile(makeRockRecords());
     Dl_info firstModule{};
     for (int round = 0; round < 2; ++round) {
         if (firstModule.dli_fbase) {
-            ASSERT_EQ(
-                mmap(firstModule.dli_fbase, kPage, PROT_NONE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE, -1, 0),
-                firstModule.dli_fbase);
+            ASSERT_EQ(mmap(firstModule.dli_fbase, kPageSize, PROT_NONE,
+                           MAP_PRIVATE | MAP_ANONYMOUS | MAP_FIXED_NOREPLACE, -1, 0),
+                      firstModule.dli_fbase);
         }
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
@@ -310,23 +310,23 @@ TEST_F(ProgramTest, DocumentsOutliveTheModule) {
         }
     }
     EXPECT_EQ(document->getElements<VWall>().size(), 8u);
-    munmap(firstModule.dli_fbase, kPage);
+    munmap(firstModule.dli_fbase, kPageSize);
 }
 
 // Returns whether the host has the module's registrations.
-bool isKnownToHost() {
-    const bool isKnown = DllStatics::find("Quorbin");
-    EXPECT_EQ(DebugModes::find("VerboseIFC") != nullptr, isKnown);
-    EXPECT_EQ(ARuntimeClass::find("ExporterIFCRegistry") != nullptr, isKnown);
-    return isKnown;
+bool isModuleRegistered() {
+    const bool isRegistered = DllStatics::find("Quorbin");
+    EXPECT_EQ(DebugModes::find("VerboseIFC") != nullptr, isRegistered);
+    EXPECT_EQ(ARuntimeClass::find("ExporterIFCRegistry") != nullptr, isRegistered);
+    return isRegistered;
 }
 
 TEST_F(ProgramTest, ModuleCreatesFiltersAndUnregistersItself) {
-    libraries.reset();
+    exporterLibrary.reset();
     for (int round = 0; round < 2; ++round) {
         {
             const LoadedExtension module("libQuorbin.so");
-            EXPECT_TRUE(isKnownToHost());
+            EXPECT_TRUE(isModuleRegistered());
             EXPECT_EQ(module->getModuleName(), "Quorbin");
 
             ADocument document;
@@ -352,20 +352,20 @@ TEST_F(ProgramTest, ModuleCreatesFiltersAndUnregistersItself) {
                 recorder.clear();
             }
         }
-        EXPECT_FALSE(isKnownToHost());
+        EXPECT_FALSE(isModuleRegistered());
         EXPECT_FALSE(isLoaded("libQuorbin.so"));
     }
 }
 
 // Two copies would share the names that they register with the host, and confuse their models.
 TEST_F(ProgramTest, SecondModuleWithTheSameNameIsRefused) {
-    libraries.reset();
+    exporterLibrary.reset();
     DllStatics other{"Quorbin", nullptr};
     ASSERT_TRUE(other.DllMainFunc(nullptr, DllReason::ProcessAttach));
     EXPECT_THROW(LoadedExtension("libQuorbin.so"), std::runtime_error);
     EXPECT_EQ(DllStatics::find("Quorbin"), &other);
     other.DllMainFunc(nullptr, DllReason::ProcessDetach);
-    EXPECT_FALSE(isKnownToHost());
+    EXPECT_FALSE(isModuleRegistered());
 }
 
 }    // namespace

@@ -61,9 +61,9 @@ protected:
     void SetUp() override {
         const SampleBuilding building(*document);
         document->add(std::make_unique<Level>("Attic", 12.5 * kFeetPerMetre));
-        const Trf place =
+        const Trf placement =
             Trf::concatTrf(Trf::translation(XYZ(1000, 2000, 50) * kFeetPerMetre), Trf::rotation({0, 0, 1}, kPi / 2));
-        ASSERT_EQ(GeoLocation::getActiveLocationForWrite(*document).setTrf(place.getInverse()), 0);
+        ASSERT_EQ(GeoLocation::getActiveLocationForWrite(*document).setTrf(placement.getInverse()), 0);
         AUnits units = document->getAUnits();
         units.setFormatOptions(UnitType::Length, FormatOptions(DisplayUnitType::Millimetre));
         document->setAUnits(units);
@@ -111,8 +111,8 @@ protected:
         EXPECT_EQ(larch.text("Name"), "Larch");
         return file.related("IfcMaterialDefinitionRepresentation", "RepresentedMaterial")[larch].size();
     }
-    static std::set<std::string> without(std::set<std::string> all, const std::set<std::string>& those) {
-        for (const std::string& each : those) all.erase(each);
+    static std::set<std::string> without(std::set<std::string> all, const std::set<std::string>& excluded) {
+        for (const std::string& each : excluded) all.erase(each);
         return all;
     }
 
@@ -142,17 +142,17 @@ TEST_F(SecondFileTest, KeepsExistingObjects) {
 
 // The frame belongs 10 m beside the project's origin. Programs store this in different places.
 TEST_F(SecondFileTest, FindsThePositionWhereverTheFileStoresIt) {
-    using Changes = std::vector<std::pair<std::string, std::string>>;
+    using Replacements = std::vector<std::pair<std::string, std::string>>;
     const std::pair<std::string, std::string> atProject{"(1010.,2000.,50.)", "(10.,0.,0.)"},
         siteAtOrigin{"'Plot 7',$,$,#8", "'Plot 7',$,$,$"};
     const std::pair<std::string, std::string> duct{"IFCCOLUMN", "IFCFLOWSEGMENT"},
         farAway{"(1010.,2000.,50.)", "(9010.,2000.,50.)"};
-    const Changes inContext{{"'Model',3,$,#4", "'Model',3,$,#9"}, {"PLACEMENT($,#9)", "PLACEMENT($,#4)"}};
-    const Changes roomAtOrigin{{"'Frame',$,$,#8", "'Frame',$,$,$"},
-                               {"IFCCOLUMN", "IFCSPACE"},
-                               {"#19,$)", "#19,$,.ELEMENT.,.INTERNAL.,$)"},
-                               siteAtOrigin};
-    const Changes survey{
+    const Replacements inContext{{"'Model',3,$,#4", "'Model',3,$,#9"}, {"PLACEMENT($,#9)", "PLACEMENT($,#4)"}};
+    const Replacements roomAtOrigin{{"'Frame',$,$,#8", "'Frame',$,$,$"},
+                                    {"IFCCOLUMN", "IFCSPACE"},
+                                    {"#19,$)", "#19,$,.ELEMENT.,.INTERNAL.,$)"},
+                                    siteAtOrigin};
+    const Replacements survey{
         {"'Frame',$,$,#8", "'Frame',$,$,$"},
         {"'Plot 7',$,$,#8,$", "'Plot 7',$,$,$,#19"},
         {"(#18,#30)", "(#30)"},
@@ -162,9 +162,9 @@ TEST_F(SecondFileTest, FindsThePositionWhereverTheFileStoresIt) {
     struct Case {
         const char* name;
         bool isProjectPlaced;
-        Changes changes;
-        const char* place;
-        bool isFar = false;
+        Replacements replacements;
+        const char* position;
+        bool isReportedAsFar = false;
         const char* product = "IfcColumn";
     };
     const Case cases[] = {
@@ -192,15 +192,15 @@ TEST_F(SecondFileTest, FindsThePositionWhereverTheFileStoresIt) {
             ASSERT_EQ(GeoLocation::getActiveLocationForWrite(*document).setTrf({}), 0);
         }
         std::string frame = kFrame;
-        for (const auto& [from, to] : c.changes) frame.replace(frame.find(from), from.size(), to);
+        for (const auto& [from, to] : c.replacements) frame.replace(frame.find(from), from.size(), to);
         std::ofstream(folder / "frame.ifc") << stepFile(frame);
         import("frame.ifc");
         write();
-        EXPECT_THAT(list("out.ifc", c.product, {Left, Front, Bottom}), ::testing::Contains(c.place));
+        EXPECT_THAT(list("out.ifc", c.product, {Left, Front, Bottom}), ::testing::Contains(c.position));
         const bool isReported = std::ranges::any_of(document->getFailures(), [](const FailureMessage& failure) {
             return failure.getMessageString().contains(" km ");
         });
-        EXPECT_EQ(isReported, c.isFar);
+        EXPECT_EQ(isReported, c.isReportedAsFar);
     }
 }
 

@@ -31,10 +31,10 @@ std::unique_ptr<Geometry> box(double from, double to) {
 }
 
 // Returns a box of 3 m with a cavity of 1 m.
-std::unique_ptr<Geometry> hollow() {
-    std::unique_ptr<Geometry> solid = box(0, 3), room = box(1, 2);
-    room->flipOrientation();
-    solid->addGeometry(*room);
+std::unique_ptr<Geometry> hollowBox() {
+    std::unique_ptr<Geometry> solid = box(0, 3), cavity = box(1, 2);
+    cavity->flipOrientation();
+    solid->addGeometry(*cavity);
     return solid;
 }
 // Returns a barrel. Its radius is 1 m at both ends, and the square root of 2 m in the middle.
@@ -49,7 +49,7 @@ std::unique_ptr<Geometry> barrel() {
     return solid;
 }
 // Returns a cube of 3 m with a vertical hole of 1 by 1 m, and a horizontal one of 0.5 by 0.5 m that misses the first.
-std::unique_ptr<Geometry> drilled() {
+std::unique_ptr<Geometry> drilledCube() {
     std::unique_ptr<Geometry> solid = extrude(
         {outline({{0, 0, 0}, {3, 0, 0}, {3, 3, 0}, {0, 3, 0}}), outline({{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}})},
         kUp, 3);
@@ -58,7 +58,7 @@ std::unique_ptr<Geometry> drilled() {
     EXPECT_EQ(booleanSolidsCopySecondOperand(*solid, *drill, BooleanType::Difference), 0);
     return solid;
 }
-std::unique_ptr<Geometry> withoutTop() {
+std::unique_ptr<Geometry> boxWithoutTop() {
     std::unique_ptr<Geometry> shell = box(0, 2);
     for (const Face& face : std::as_const(*shell).faces())
         if (face.getOutwardNormal().z > 0.9) return shell->removeFace(face), std::move(shell);
@@ -77,9 +77,9 @@ TEST_F(ExportTest, WritesBodiesOfManyShapes) {
         {"an L", extrude({outline({{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}})}, kUp, 2),
          "SweptSolid", 6},
         {"a barrel", barrel(), "Brep", kPi * (4 - 2. / 3)},
-        {"a hollow one", hollow(), "Brep", 26},
-        {"a drilled one", drilled(), "Brep", 24 - 0.75},
-        {"a shell", withoutTop(), "SurfaceModel", 0},
+        {"a hollow one", hollowBox(), "Brep", 26},
+        {"a drilled one", drilledCube(), "Brep", 24 - 0.75},
+        {"a shell", boxWithoutTop(), "SurfaceModel", 0},
         {"a mesh",
          std::make_unique<GPolyMesh>(
              FacetedTopology{.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}}),
@@ -114,10 +114,11 @@ TEST_F(ExportTest, KeepsHolesOfFilledRegions) {
         return outline({{x, y, 0}, {x + size, y, 0}, {x + size, y + size, 0}, {x, y + size, 0}});
     };
     const ElementId plan = DBViewPlan::create(*document, ground, "Ground")->getId();
-    const ElementId solid = document->getStyleSettingsForWrite()->getSolidFillPatternId();
-    const ElementId fill = document->add(std::make_unique<FilledRegionType>(solid, 0xFF)).getId();
+    const ElementId solidPattern = document->getStyleSettingsForWrite()->getSolidFillPatternId();
+    const ElementId regionType = document->add(std::make_unique<FilledRegionType>(solidPattern, 0xFF)).getId();
     const std::vector<CurveLoop> loops{square(0, 0, 4), square(6, 0, 2), square(1, 1, 1)};
-    document->add(std::make_unique<FilledRegion>(plan, fill, createSketchForCurveLoops(*document, loops)->getId()))
+    document
+        ->add(std::make_unique<FilledRegion>(plan, regionType, createSketchForCurveLoops(*document, loops)->getId()))
         .setAssocLevelId(ground);
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);

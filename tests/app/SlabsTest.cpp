@@ -53,27 +53,28 @@ TEST_F(ExportTest, EachOutlineIsASlab) {
 // Each slab is 4 by 3 m in plan and 0.2 m thick, and rises by 30 degrees from the upper floor. The last one has a
 // skylight of 1 by 1 m.
 TEST_F(ExportTest, RoofsHaveSlopedSlabs) {
-    const double rise = std::tan(kPi / 6);
+    const double slope = std::tan(kPi / 6);
     const auto rectangle = [](double x, double y, double width, double depth) {
-        const XYZ at = XYZ(x, y, 0) * kFeetPerMetre, along(width * kFeetPerMetre, 0, 0),
+        const XYZ corner = XYZ(x, y, 0) * kFeetPerMetre, along(width * kFeetPerMetre, 0, 0),
                   across(0, depth * kFeetPerMetre, 0);
-        return CurveLoop::polygon({at, at + along, at + along + across, at + across});
+        return CurveLoop::polygon({corner, corner + along, corner + along + across, corner + across});
     };
-    const std::vector<CurveLoop> one{rectangle(0, 0, 4, 3)}, two{rectangle(0, 0, 4, 3), rectangle(0, 5, 4, 3)};
+    const std::vector<CurveLoop> oneOutline{rectangle(0, 0, 4, 3)},
+        twoOutlines{rectangle(0, 0, 4, 3), rectangle(0, 5, 4, 3)};
     const std::string whole = "Upper 2.77128 3.0000 5.5403", withHole = "Upper 2.54034 3.0000 5.5403";
     struct Case {
         const std::vector<CurveLoop>& outlines;
         CurveLoop skylight;
         std::vector<std::string> slabs;
     };
-    for (const auto& [outlines, skylight, slabs] :
-         {Case{one, rectangle(1, 1, 1, 1), {withHole}}, Case{two, rectangle(1, 6, 1, 1), {whole, withHole}}}) {
+    for (const auto& [outlines, skylight, slabs] : {Case{oneOutline, rectangle(1, 1, 1, 1), {withHole}},
+                                                    Case{twoOutlines, rectangle(1, 6, 1, 1), {whole, withHole}}}) {
         const std::unique_ptr<ADocument> document = createNewProject();
         document->add(std::make_unique<Level>("Ground", 0));
         const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeetPerMetre)).getId();
         Sketch* const sketch = createSketchForCurveLoops(*document, outlines);
         addGCurveToSketchAsCurveElem(GLine(XYZ(), XYZ(4 * kFeetPerMetre, 0, 0)), *sketch)
-            ->setUserData(std::make_unique<SlopeCurveData>(0, 4 * rise * kFeetPerMetre));
+            ->setUserData(std::make_unique<SlopeCurveData>(0, 4 * slope * kFeetPerMetre));
         const ElementId type = document->add(std::make_unique<RoofAttributes>(0.2 * kFeetPerMetre)).getId();
         const ElementId roof = document->add(std::make_unique<ProfileRoof>(type, sketch->getId(), upper)).getId();
         ASSERT_TRUE(Opening::create(*document, createSketchForCurveLoops(*document, {&skylight, 1})->getId(), roof));

@@ -55,9 +55,9 @@ TEST_F(StairsExportTest, EachStoreyHasItsParts) {
 // The faces of one part don't store which kind of part it is.
 TEST_F(StairsExportTest, StayWholeWhenAPartIsUnknown) {
     const auto& type = document->add(std::make_unique<StairsAttributes>("Oak", StairsAttributes::Values{}));
-    const Stairs_Legacy& drawn = *makeNewStairs(*document, type, layout, levels[0]);
+    const Stairs_Legacy& original = *makeNewStairs(*document, type, layout, levels[0]);
     auto graphics = std::make_unique<GRep>();
-    forEachNode(*drawn.getGRep(), [&](const GNode& node, const Trf&) {
+    forEachNode(*original.getGRep(), [&](const GNode& node, const Trf&) {
         const auto* const solid = dynamic_cast<const Geometry*>(&node);
         if (!solid) return;
         std::unique_ptr<Geometry> copy = solid->copy();
@@ -65,9 +65,10 @@ TEST_F(StairsExportTest, StayWholeWhenAPartIsUnknown) {
             for (Face& face : copy->faces()) face.setHist({});
         graphics->attachSubNode(std::move(copy));
     });
-    document->add(std::make_unique<Stairs_Legacy>(type, drawn.get(), std::move(graphics))).setAssocLevelId(levels[0]);
-    drawn.getDocument()->getElementAs<Sketch>(drawn.get().sketchId)->setUserId({});
-    ASSERT_EQ(document->deleteElementAndChildren(drawn.getId()), 0);
+    document->add(std::make_unique<Stairs_Legacy>(type, original.get(), std::move(graphics)))
+        .setAssocLevelId(levels[0]);
+    original.getDocument()->getElementAs<Sketch>(original.get().sketchId)->setUserId({});
+    ASSERT_EQ(document->deleteElementAndChildren(original.getId()), 0);
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     expectValid(folder / "out.ifc");
     EXPECT_EQ(count("IFCSTAIRFLIGHT("), 0);

@@ -18,7 +18,7 @@ using namespace std::string_view_literals;
 class TypesTest : public ExportTest {
 protected:
     void SetUp() override {
-        read(R"(#10=IFCBEAM('0000000000000000000002',$,'1',$,'HEB 200',#8,#20,$);
+        importProducts(R"(#10=IFCBEAM('0000000000000000000002',$,'1',$,'HEB 200',#8,#20,$);
 #11=IFCBEAM('0000000000000000000003',$,'2',$,$,#8,#20,$);
 #12=IFCBEAM('0000000000000000000004',$,'3',$,$,#8,#20,$);
 #13=IFCWALL('000000000000000000000B',$,'4',$,$,#8,#26,$);
@@ -48,7 +48,7 @@ protected:
 #37=IFCRELDEFINESBYTYPE('000000000000000000000A',$,$,$,(#12),#31);
 )");
     }
-    void read(const std::string& products) {
+    void importProducts(const std::string& products) {
         std::ofstream(folder / "in.ifc") << projectFile(products);
         import("in.ifc");
     }
@@ -188,17 +188,17 @@ TEST_F(TypesTest, KeepTheirIdsWhenAProductNeedsAnotherType) {
     ASSERT_EQ(beam.setParameterValue(exportType, ParameterValue(AString("JOIST"))), 0);
     listTypes();
     const valid::CheckedFile file(folder / "out.ifc");
-    std::map<std::string, std::string> kinds;
+    std::map<std::string, std::string> idsByKind;
     for (const valid::Entity& type : file.all("IfcBeamType"))
-        (kinds[std::string(type.literal("PredefinedType"))] += type.text("GlobalId")) += ' ';
-    EXPECT_EQ(kinds["BEAM"], "0000000000000000000005 0000000000000000000006 ");
-    EXPECT_EQ(kinds["JOIST"].size(), 23u);
+        (idsByKind[std::string(type.literal("PredefinedType"))] += type.text("GlobalId")) += ' ';
+    EXPECT_EQ(idsByKind["BEAM"], "0000000000000000000005 0000000000000000000006 ");
+    EXPECT_EQ(idsByKind["JOIST"].size(), 23u);
 }
 
 // Columns that aren't load-bearing have another category, boxes have two sizes, and mirrored components another shape.
 TEST_F(TypesTest, AreWrittenOnceForAllTheirProducts) {
     document = createNewProject();
-    read(R"(#10=IFCCOLUMN('0000000000000000000002',$,'1',$,$,#8,#20,$);
+    importProducts(R"(#10=IFCCOLUMN('0000000000000000000002',$,'1',$,$,#8,#20,$);
 #11=IFCCOLUMN('0000000000000000000003',$,'2',$,$,#8,#20,$);
 #12=IFCFLOWCONTROLLER('0000000000000000000004',$,'3',$,$,#8,#20,$);
 #13=IFCFLOWCONTROLLER('0000000000000000000005',$,'4',$,$,#8,#20,$);
@@ -268,7 +268,7 @@ TEST_F(TypesTest, KeepTheirIdWhenAWallGetsAnotherClass) {
 // them must get the same class.
 TEST_F(TypesTest, FollowTheClassOfTheirProducts) {
     document = createNewProject();
-    read(R"(#10=IFCFLOWSTORAGEDEVICE('0000000000000000000002',$,'1',$,$,#8,#20,$);
+    importProducts(R"(#10=IFCFLOWSTORAGEDEVICE('0000000000000000000002',$,'1',$,$,#8,#20,$);
 #11=IFCFLOWSTORAGEDEVICE('0000000000000000000003',$,'2',$,$,#8,#20,$);
 #12=IFCFLOWSEGMENT('0000000000000000000004',$,'3',$,$,#8,#20,$);
 #13=IFCTANKTYPE('0000000000000000000005',$,'Tank',$,$,$,$,$,$,.PREFORMED.);
@@ -322,7 +322,8 @@ TEST_F(TypesTest, FollowTheClassOfTheirProducts) {
 // The first bar gets the type of the second one, and a new bar the old type of the first.
 TEST_F(TypesTest, DetermineTheSteelGradeOfBars) {
     document = createNewProject();
-    read(R"(#10=IFCREINFORCINGBAR('0000000000000000000002',$,'1',$,$,#8,#20,$,'B500A',0.012,0.000113,$,.MAIN.,$);
+    importProducts(
+        R"(#10=IFCREINFORCINGBAR('0000000000000000000002',$,'1',$,$,#8,#20,$,'B500A',0.012,0.000113,$,.MAIN.,$);
 #11=IFCREINFORCINGBAR('0000000000000000000003',$,'2',$,$,#8,#20,$,'B500B',0.016,0.000201,$,.MAIN.,$);
 #20=IFCPRODUCTDEFINITIONSHAPE($,$,(#21));
 #21=IFCSHAPEREPRESENTATION(#2,'Body','SweptSolid',(#22));
@@ -345,7 +346,7 @@ TEST_F(TypesTest, DetermineTheSteelGradeOfBars) {
 // The category of a stair's parts doesn't determine which of their sides is the length.
 TEST_F(TypesTest, DetermineHowNewProductsAreMeasured) {
     document = createNewProject();
-    read(R"(#10=IFCSTAIR('0000000000000000000002',$,$,$,$,#8,$,$,.NOTDEFINED.);
+    importProducts(R"(#10=IFCSTAIR('0000000000000000000002',$,$,$,$,#8,$,$,.NOTDEFINED.);
 #11=IFCMEMBER('0000000000000000000003',$,'Stringer',$,$,#8,#20,$);
 #12=IFCRELAGGREGATES('0000000000000000000004',$,$,$,#10,(#11));
 #20=IFCPRODUCTDEFINITIONSHAPE($,$,(#21));

@@ -1,11 +1,11 @@
 #include "tests/valid/ValidFile.h"
 
 #include "tests/StepText.h"
-#include "tests/app/ProgramFolder.h"
+#include "tests/app/ProgramFixture.h"
 
 namespace {
 
-class ValidFileTest : public ProgramFolder {};
+class ValidFileTest : public ProgramFixture {};
 
 // Some programs write 1,5 for 1.5.
 TEST_F(ValidFileTest, ReportsCommasInNumbers) {

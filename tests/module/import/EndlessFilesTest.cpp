@@ -145,7 +145,7 @@ TEST_F(EndlessFiles, MayNestThousandsOfAssemblies) {
     constexpr int kFirst = 1000, kLast = kFirst + 5000;
     std::string data = body(110, "#60") + "#" + std::to_string(kLast) + "=IFCPLATE('pane',$,$,$,$,#50,#110,$);";
     for (int whole = kFirst; whole < kLast; whole += 2)
-        data += numberFrom(whole, R"(
+        data += numberRecords(whole, R"(
 @0=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);
 @1=IFCRELAGGREGATES('r',$,$,$,@0,(@2));)");
     importProducts(data, "#1000");

@@ -87,12 +87,12 @@ TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
     const char* const styles[] = {"$,#140,$,#142", "$,#140,$,#142", "'Red',#140,$,#142", "$,#140,$,#143",
                                   "'Text 2.5 mm',$,$,#144"};
     for (int i = 0; i < 5; ++i)
-        data += numberFrom(i, fillIn(R"(
+        data += numberRecords(i, fillIn(R"(
 @130=IFCTEXTLITERAL('%',#121,.RIGHT.);
 @150=IFCSTYLEDITEM(@130,(@160),$);
 @160=IFCPRESENTATIONSTYLEASSIGNMENT((@170));
 @170=IFCTEXTSTYLE(%);)",
-                                     std::to_string(i), styles[i]));
+                                        std::to_string(i), styles[i]));
     importAnnotation(data);
     std::vector<TextNote*> notes = document->getElements<TextNote>();
     ASSERT_EQ(notes.size(), 5u);

@@ -147,7 +147,7 @@ std::string write(int first, const std::string& guid, const Door& door) {
             representations += ",@18";
     text += representations.empty() ? "@12=IFCPRODUCTDEFINITIONSHAPE($,$,());"
                                     : "@12=IFCPRODUCTDEFINITIONSHAPE($,$,(" + representations + "));";
-    return numberFrom(first, text);
+    return numberRecords(first, text);
 }
 
 class DoorImport : public ProductFile {
@@ -176,10 +176,10 @@ std::string writeFineFaces() {
     for (int i = 0; i < 256; ++i) {
         const std::string from = std::to_string(i / 256.), to = std::to_string((i + 1) / 256.);
         const int face = 9010 + 10 * i;
-        text += numberFrom(face, fillIn("@0=IFCFACE((@1));@1=IFCFACEOUTERBOUND(@2,.T.);@2=IFCPOLYLOOP((@3,@4,@5));"
-                                        "@3=IFCCARTESIANPOINT((%,0.,0.));@4=IFCCARTESIANPOINT((%,0.1,0.));"
-                                        "@5=IFCCARTESIANPOINT((%,0.,2.));",
-                                        from, to, from));
+        text += numberRecords(face, fillIn("@0=IFCFACE((@1));@1=IFCFACEOUTERBOUND(@2,.T.);@2=IFCPOLYLOOP((@3,@4,@5));"
+                                           "@3=IFCCARTESIANPOINT((%,0.,0.));@4=IFCCARTESIANPOINT((%,0.1,0.));"
+                                           "@5=IFCCARTESIANPOINT((%,0.,2.));",
+                                           from, to, from));
         all += (all.empty() ? "#" : ",#") + std::to_string(face);
     }
     return text + "#9000=IFCFACEBASEDSURFACEMODEL((#9001));#9001=IFCCONNECTEDFACESET((" + all + "));";

@@ -318,17 +318,17 @@ TEST_F(GenericProducts, AreOmittedIfTheyDoubleOnEachLevel) {
     for (int level = 0; level < 40; ++level) {
         const int first = 1000 + 10 * level;
         const bool isLast = level == 39;
-        maps += numberFrom(first, fillIn(R"(
+        maps += numberRecords(first, fillIn(R"(
 @0=IFCREPRESENTATIONMAP(#4,@1);
 @1=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(%));
 @2=IFCMAPPEDITEM(@10,#900);
 @3=IFCMAPPEDITEM(@10,#900);)",
-                                         isLast ? "#60" : "@2,@3"));
+                                            isLast ? "#60" : "@2,@3"));
         const char* const members = isLast ? "#902" : "@14,@15";
-        properties += numberFrom(first, fillIn(R"(
+        properties += numberRecords(first, fillIn(R"(
 @4=IFCCOMPLEXPROPERTY('a',$,'a',(%));
 @5=IFCCOMPLEXPROPERTY('b',$,'b',(%));)",
-                                               members, members));
+                                                  members, members));
     }
     importProducts(proxy(100, "endless", "$", "#101") + body(101, "#103") + "#103=IFCMAPPEDITEM(#1000,#900);" +
                        proxy(200, "box", "$", "#201") + body(201, "#60") + R"(

@@ -63,11 +63,11 @@ TEST_F(Spaces, OfTrianglesUseTheirWholeFloor) {
     for (int i = 0; i < 12; ++i) {
         const int face = 210 + 3 * i, *side = kSides[i / 2], half = i % 2;
         faces += (i ? "," : "") + at(face);
-        data += numberFrom(face, fillIn(R"(
+        data += numberRecords(face, fillIn(R"(
 @0=IFCFACE((@1));
 @1=IFCFACEOUTERBOUND(@2,.T.);
 @2=IFCPOLYLOOP((%,%,%));)",
-                                        at(200 + side[0]), at(200 + side[1 + half]), at(200 + side[2 + half])));
+                                           at(200 + side[0]), at(200 + side[1 + half]), at(200 + side[2 + half])));
     }
     const std::string openOnOneSide = faces.substr(0, faces.rfind(','));
     for (const std::string& shell : {faces, openOnOneSide}) {
@@ -250,7 +250,7 @@ TEST_F(Spaces, AreNotOutlinedAlongWalls) {
 @2=IFCAXIS2PLACEMENT3D(@3,$,$);
 @3=IFCCARTESIANPOINT((%));)",
                                         std::to_string(number), corner);
-        return numberFrom(number * 10, text) + body(number * 10 + 4, "#60");
+        return numberRecords(number * 10, text) + body(number * 10 + 4, "#60");
     };
     importProducts("#100=IFCSPACE('space',$,$,$,$,#50,#101,$,.ELEMENT.,.INTERNAL.,$);" + body(101, "#60") +
                        wall(20, "0.,-0.2,-1.") + wall(21, "0.,0.2,2.2") + wall(22, "0.,0.2,-2.5") + R"(

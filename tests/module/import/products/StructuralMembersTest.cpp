@@ -19,21 +19,21 @@ std::string number(int n) { return "#" + std::to_string(n); }
 
 // Returns a map of these items, with the numbers `first` and `first + 1`.
 std::string writeMap(int first, const std::string& items) {
-    return numberFrom(first, fillIn(R"(
+    return numberRecords(first, fillIn(R"(
 @0=IFCREPRESENTATIONMAP(#4,@1);
 @1=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(%));)",
-                                    items));
+                                       items));
 }
 
 // A shape that uses the map, with the numbers from `first` to `first + 3`.
 std::string writeMappedShape(int first, const std::string& map,
                              const std::string& target = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)") {
-    return numberFrom(first, fillIn(R"(
+    return numberRecords(first, fillIn(R"(
 @0=IFCPRODUCTDEFINITIONSHAPE($,$,(@1));
 @1=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(@2));
 @2=IFCMAPPEDITEM(%,@3);
 @3=%;)",
-                                    map, target));
+                                       map, target));
 }
 
 class StructuralMembers : public ProductFile {
@@ -135,10 +135,10 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
     // Each opening measures 1 x 1 m, and goes right through its member. With `otherOpening`, that of the second member
     // is higher up.
     const auto cut = [](int number, const char* placement, const char* member) {
-        return numberFrom(number, fillIn(R"(
+        return numberRecords(number, fillIn(R"(
 @0=IFCOPENINGELEMENT('o@0',$,$,$,$,%,#401,$);
 @1=IFCRELVOIDSELEMENT('v@0',$,$,$,%,@0);)",
-                                         placement, member));
+                                            placement, member));
     };
     const std::string opening = R"(
 #430=IFCEXTRUDEDAREASOLID(#431,#4,#6,1.);
@@ -481,7 +481,7 @@ TEST_F(StructuralMembers, ShareOneShapeWithAnOpeningInEach) {
                 members;
     int next = 1000;
     for (const Case& c : cases) {
-        data += numberFrom(next, fillIn(R"(
+        data += numberRecords(next, fillIn(R"(
 @0=IFCMEMBER('%',$,$,$,$,@1,@10,$);
 @1=IFCLOCALPLACEMENT(#31,@2);
 @2=IFCAXIS2PLACEMENT3D(@3,@4,@5);
@@ -491,7 +491,7 @@ TEST_F(StructuralMembers, ShareOneShapeWithAnOpeningInEach) {
 @6=IFCLOCALPLACEMENT(@1,#211);
 @7=IFCOPENINGELEMENT('o%',$,$,$,$,@6,#220,$);
 @8=IFCRELVOIDSELEMENT('v',$,$,$,@0,@7);)",
-                                        std::to_string(next), c.origin, c.up, c.along, std::to_string(next)));
+                                           std::to_string(next), c.origin, c.up, c.along, std::to_string(next)));
         data += writeMappedShape(next + 10, "#200");
         members += (members.empty() ? "" : ",") + number(next);
         next += 100;

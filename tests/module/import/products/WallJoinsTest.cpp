@@ -11,7 +11,7 @@ protected:
     // Writes a wall with the given axis and outline, placed at 10 m along x.
     static std::string wall(int number, const std::string& axis, const std::string& outline) {
         const auto at = [&](int i) { return "#" + std::to_string(number + i); };
-        std::string text = numberFrom(number, fillIn(R"(
+        std::string text = numberRecords(number, fillIn(R"(
 @0=IFCWALLSTANDARDCASE('%',$,$,$,$,#50,@1,$);
 @1=IFCPRODUCTDEFINITIONSHAPE($,$,(@2,@3));
 @2=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(@4));
@@ -19,7 +19,7 @@ protected:
 @5=IFCEXTRUDEDAREASOLID(@6,#4,#6,2.5);
 @6=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,@7);
 @8=IFCRELASSOCIATESMATERIAL('m',$,$,$,(@0),#90);)",
-                                                     std::to_string(number)));
+                                                        std::to_string(number)));
         int next = 10;
         for (const auto& [curve, points] : {std::pair(at(4), axis), {at(7), outline}}) {
             std::string numbers, point;

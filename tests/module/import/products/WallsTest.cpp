@@ -273,11 +273,11 @@ TEST_F(Walls, OfEqualMaterialsShareAType) {
     int number = 200;
     for (const std::string material : {"Brick", "Brick", "Stone", "Lime"}) {
         const std::string name = std::to_string(number);
-        file += numberFrom(number, fillIn(R"(
+        file += numberRecords(number, fillIn(R"(
 @0=IFCWALLSTANDARDCASE('%',$,$,$,$,#50,#101,$);
 @1=IFCMATERIAL('%');
 @2=IFCRELASSOCIATESMATERIAL('m%',$,$,$,(@0),@1);)",
-                                          name, material, name));
+                                             name, material, name));
         number += 10;
     }
     importProducts(file, "#200,#210,#220,#230");

@@ -49,12 +49,12 @@ protected:
         std::string text = "#90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#12,2.,$);";
         for (int i = 100; i < 100 + 10 * depth; i += 10) {
             const std::string items = i + 10 < 100 + 10 * depth ? "@12,@13" : "#10";
-            text += numberFrom(i, fillIn(R"(
+            text += numberRecords(i, fillIn(R"(
 @0=IFCREPRESENTATIONMAP(#3,@1);
 @1=IFCSHAPEREPRESENTATION(#2,$,$,(%));
 @2=IFCMAPPEDITEM(@0,#90);
 @3=IFCMAPPEDITEM(@0,#90);)",
-                                         items));
+                                            items));
         }
         return text;
     }

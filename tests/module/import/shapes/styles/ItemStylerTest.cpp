@@ -140,11 +140,11 @@ TEST_F(ItemStyles, AreReadFromOlderFiles) {
 // the same file again adds nothing.
 TEST_F(ItemStyles, OfTheSameNameStaySeparateIfTheyDiffer) {
     const auto style = [](int id, const std::string& item, const std::string& name, const std::string& rendering) {
-        return numberFrom(id, fillIn(R"(
+        return numberRecords(id, fillIn(R"(
 @0=IFCSTYLEDITEM(%,(@1),$);
 @1=IFCPRESENTATIONSTYLEASSIGNMENT((@2));
 @2=IFCSURFACESTYLE(%,.BOTH.,(%));)",
-                                     item, name, rendering));
+                                        item, name, rendering));
     };
     const std::string renderings = R"(
 #80=IFCCOLOURRGB($,1.,0.,0.);

@@ -17,16 +17,16 @@
 namespace fs = std::filesystem;
 
 // The folder that contains the test programs and quorbin.
-inline const fs::path kPrograms = fs::read_symlink("/proc/self/exe").parent_path();
-inline const std::string kQuorbin = (kPrograms / "quorbin").string();
+inline const fs::path kProgramFolder = fs::read_symlink("/proc/self/exe").parent_path();
+inline const std::string kQuorbin = (kProgramFolder / "quorbin").string();
 
-class ProgramFolder : public TempFolder {
+class ProgramFixture : public TempFolder {
 protected:
     // The exporter, which also loads the module. They stay loaded between tests, because loading them is slow with
     // sanitizers.
-    static inline std::optional<LoadedLibrary> libraries;
-    ProgramFolder() {
-        if (!libraries) libraries.emplace("libexporter.so");
+    static inline std::optional<LoadedLibrary> exporterLibrary;
+    ProgramFixture() {
+        if (!exporterLibrary) exporterLibrary.emplace("libexporter.so");
     }
 
     struct Outcome {
@@ -49,11 +49,11 @@ protected:
         fs::current_path(folder);
         std::fflush(stdout);
         ::testing::internal::CaptureStdout();
-        const int errors = ::dup(STDERR_FILENO);
+        const int savedStderr = ::dup(STDERR_FILENO);
         ::dup2(STDOUT_FILENO, STDERR_FILENO);
         const int exitCode = runProgram(words);
-        ::dup2(errors, STDERR_FILENO);
-        ::close(errors);
+        ::dup2(savedStderr, STDERR_FILENO);
+        ::close(savedStderr);
         fs::current_path("/");
         return {exitCode, ::testing::internal::GetCapturedStdout()};
     }
@@ -73,13 +73,13 @@ protected:
     }
 
     // Returns a STEP file with these records.
-    static std::string stepFile(const std::string& data) {
+    static std::string stepFile(const std::string& records) {
         return "ISO-10303-21;\nHEADER;\nFILE_DESCRIPTION((''),'2;1');\nFILE_NAME('','',(''),(''),'','','');\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n" +
-               data + "ENDSEC;\nEND-ISO-10303-21;\n";
+               records + "ENDSEC;\nEND-ISO-10303-21;\n";
     }
     // Returns a STEP file with these records, a project in metres, and what products need: #2 is their context, #4 the
     // position of their solids, #7 the direction upwards, and #8 their placement.
-    static std::string projectFile(const std::string& data) {
+    static std::string projectFile(const std::string& records) {
         return stepFile(R"(
 #1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#2),#3);
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);
@@ -89,6 +89,6 @@ protected:
 #6=IFCSIUNIT(*,.LENGTHUNIT.,$,.METRE.);
 #7=IFCDIRECTION((0.,0.,1.));
 #8=IFCLOCALPLACEMENT($,#4);
-)" + data);
+)" + records);
     }
 };

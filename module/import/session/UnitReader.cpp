@@ -93,7 +93,7 @@ double getPrefixFactor(const IFCAnyHandle& siUnit) {
 double getSizeInSI(const IFCAnyHandle& unit, int power, ImportSession& session) {
     const ReadingScope reading(session, Reading::Unit, unit);
     if (!reading) return 0;
-    if (unit.isType(IFCEntityType::IfcSIUnit)) return std::pow(getPrefixFactor(unit), power);
+    if (unit.isType(IFCEntityType::IfcSIUnit)) return std::pow(getPrefixFactor(unit), std::max(power, 1));
     if (!unit.isType(IFCEntityType::IfcConversionBasedUnit)) {
         warnUnhandledEntity(unit);
         return 0;

@@ -28,6 +28,8 @@ TEST_F(ImportFile, UnitsAreConvertedToFeetAndRadians) {
         {"kilometres", "#10=IFCSIUNIT(*,.LENGTHUNIT.,.KILO.,.METRE.);", metre * 1000, squareMetre * 1e6, degree,
          DisplayUnitType::Foot},
         {"radians", "#10=IFCSIUNIT(*,.PLANEANGLEUNIT.,$,.RADIAN.);", metre, squareMetre, 1, DisplayUnitType::Foot},
+        {"milliradians", "#10=IFCSIUNIT(*,.PLANEANGLEUNIT.,.MILLI.,.RADIAN.);", metre, squareMetre, 1e-3,
+         DisplayUnitType::Foot},
         {"inches of feet", R"(
 #10=IFCCONVERSIONBASEDUNIT($,.LENGTHUNIT.,'inch',#20);
 #20=IFCMEASUREWITHUNIT(IFCRATIOMEASURE(0.0833333333333333),#21);

@@ -65,10 +65,10 @@ void ExporterIFC::doExport(const AString& fileName, ADocument* document, DBView*
         return;
     } catch (const std::exception& error) {
         failureReason_ = AString(error.what());
-    } catch (...) {
-        failureReason_ = "The exporter failed.";
+    } catch (...) {    // it may throw anything
     }
-    // The exporter may throw anything, and may have unregistered itself.
+    if (failureReason_.empty()) failureReason_ = "The exporter failed.";
+    // The exporter may have unregistered itself.
     dbgWarn(DbgSeverity::Serious, "An exception thrown from exportIFC.");
     if (ExporterIFCRegistry::getIExporterIFC() == exporter) ExporterIFCRegistry::unregisterCurrentIFCExporter();
 }

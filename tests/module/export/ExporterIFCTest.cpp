@@ -42,13 +42,14 @@ TEST_F(ExporterIFCTest, WarnsOfUnknownFileTypes) {
 // --- the external exporter -----------------------------------------------------------------------------------
 
 struct TrialExporter : IExporterIFC {
-    explicit TrialExporter(std::vector<AString>& files, bool isBroken = false) : files(files), isBroken(isBroken) {}
+    explicit TrialExporter(std::vector<AString>& files, std::exception_ptr failure = {})
+        : files(files), failure(failure) {}
     void exportIFC_(ADocument&, ExporterIFC& session, DBView*) override {
         files.push_back(session.getFileName());
-        if (isBroken) throw 1;
+        if (failure) std::rethrow_exception(failure);
     }
     std::vector<AString>& files;
-    const bool isBroken;
+    const std::exception_ptr failure;
 };
 
 TEST_F(ExporterIFCTest, ExternalExporterWritesUntilItFails) {
@@ -60,15 +61,18 @@ TEST_F(ExporterIFCTest, ExternalExporterWritesUntilItFails) {
     EXPECT_THAT(recorder.all(), ::testing::IsEmpty());
     ExporterIFCRegistry::unregisterCurrentIFCExporter();
 
-    ExporterIFCRegistry::registerIFCExporter(std::make_unique<TrialExporter>(files, true));
-    ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
-    session.doExport("c.ifc", &document, nullptr);
-    EXPECT_NE(session.endExport(nullptr, {}), ItfGenericError::Success);
-    EXPECT_FALSE(ExporterIFCRegistry::isIFCExporterRegistered());
+    for (const std::exception_ptr& failure :
+         {std::make_exception_ptr(1), std::make_exception_ptr(std::runtime_error(""))}) {
+        ExporterIFCRegistry::registerIFCExporter(std::make_unique<TrialExporter>(files, failure));
+        ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
+        session.doExport("c.ifc", &document, nullptr);
+        EXPECT_NE(session.endExport(nullptr, {}), ItfGenericError::Success);
+        EXPECT_FALSE(ExporterIFCRegistry::isIFCExporterRegistered());
+    }
     session.doExport("d.ifc", &document, nullptr);
-    EXPECT_THAT(files, ElementsAre("a.ifc", "b.ifc", "c.ifc"));
+    EXPECT_THAT(files, ElementsAre("a.ifc", "b.ifc", "c.ifc", "c.ifc"));
     EXPECT_THAT(recorder.texts(Diagnostic::Warning),
-                ElementsAre("An exception thrown from exportIFC.",
+                ElementsAre("An exception thrown from exportIFC.", "An exception thrown from exportIFC.",
                             "No exporter is registered, and the host has none of its own."));
 }
 

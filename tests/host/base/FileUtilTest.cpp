@@ -53,15 +53,15 @@ TEST(FileUtil, TemporaryFoldersArePrivateAndDeletedWithTheirContents) {
         AutoCleanTempFolder folder;
         path = folder.getPath();
         EXPECT_EQ(std::filesystem::status(path.toUtf8()).permissions(), std::filesystem::perms::owner_all);
-        const AString deep = joinPath(path, "Gr\u00F6\u00DFe/b/c");
-        EXPECT_FALSE(dirExists(deep));
-        EXPECT_TRUE(createDirectory(deep));
-        EXPECT_TRUE(createDirectory(deep));
-        EXPECT_TRUE(dirExists(deep));
-        EXPECT_FALSE(fileExists(deep));
-        writeFile(joinPath(deep, "x"), "x");
-        EXPECT_TRUE(fileExists(joinPath(deep, "x")));
-        EXPECT_FALSE(createDirectory(joinPath(deep, "x/y")));
+        const AString nestedFolder = joinPath(path, "Gr\u00F6\u00DFe/b/c");
+        EXPECT_FALSE(dirExists(nestedFolder));
+        EXPECT_TRUE(createDirectory(nestedFolder));
+        EXPECT_TRUE(createDirectory(nestedFolder));
+        EXPECT_TRUE(dirExists(nestedFolder));
+        EXPECT_FALSE(fileExists(nestedFolder));
+        writeFile(joinPath(nestedFolder, "x"), "x");
+        EXPECT_TRUE(fileExists(joinPath(nestedFolder, "x")));
+        EXPECT_FALSE(createDirectory(joinPath(nestedFolder, "x/y")));
     }
     EXPECT_FALSE(dirExists(path));
 }

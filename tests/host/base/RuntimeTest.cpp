@@ -19,21 +19,21 @@ A_RUNTIME_CLASS_RECORD(TestPSetEntry, TestEntry)
 A_RUNTIME_CLASS_RECORD(TestQuantityEntry, TestEntry)
 A_RUNTIME_CLASS_RECORD(TestEntry, AObject)
 
-std::vector<std::string> destroyed;
+std::vector<std::string> destructionOrder;
 
-struct First {
-    ~First() { destroyed.push_back("first"); }
+struct FirstSingleton {
+    ~FirstSingleton() { destructionOrder.push_back("first"); }
 };
-struct Second {
-    ~Second();
+struct SecondSingleton {
+    ~SecondSingleton();
 };
 
 DllRoots roots;
-DllBasedSingleton<First>* firstHolder = nullptr;
-DllBasedSingleton<Second>* secondHolder = nullptr;
+DllBasedSingleton<FirstSingleton>* firstHolder = nullptr;
+DllBasedSingleton<SecondSingleton>* secondHolder = nullptr;
 
-Second::~Second() {
-    destroyed.push_back("second");
+SecondSingleton::~SecondSingleton() {
+    destructionOrder.push_back("second");
     getSingleton(firstHolder, roots);
 }
 
@@ -55,11 +55,11 @@ TEST(AObject, KnowsItsClassAndBases) {
 }
 
 TEST(Singleton, IsDestroyedWithItsLibraryInReverseOrder) {
-    First& first = getSingleton(firstHolder, roots);
+    FirstSingleton& first = getSingleton(firstHolder, roots);
     EXPECT_EQ(&getSingleton(firstHolder, roots), &first);
     getSingleton(secondHolder, roots);
     Singleton::_nukeAllFromOneDll(roots);
-    EXPECT_THAT(destroyed, testing::ElementsAre("second", "first"));
+    EXPECT_THAT(destructionOrder, testing::ElementsAre("second", "first"));
     EXPECT_EQ(firstHolder, nullptr);
     EXPECT_EQ(roots.newest, nullptr);
 }

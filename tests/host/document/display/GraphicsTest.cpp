@@ -7,7 +7,7 @@ using testing::ElementsAre;
 
 namespace {
 
-std::unique_ptr<GLine> line(double x) { return std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(x, 0, 0)); }
+std::unique_ptr<GLine> makeLine(double length) { return std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(length, 0, 0)); }
 
 // Prints the lengths of lines, and "(" and ")" around groups.
 class NodePrinter : public GVisitor {
@@ -40,11 +40,11 @@ private:
 TEST(GVisitor, CallsTheActionOfEachNodeTypeOrVisitsItsSubnodes) {
     GRep rep;
     auto group = std::make_unique<GGroup>();
-    group->attachSubNode(line(2));
-    auto sketch = line(3);
-    sketch->setDisplayCode(2);
-    group->attachSubNode(std::move(sketch));
-    rep.attachSubNode(line(1));
+    group->attachSubNode(makeLine(2));
+    auto excludedLine = makeLine(3);
+    excludedLine->setDisplayCode(2);
+    group->attachSubNode(std::move(excludedLine));
+    rep.attachSubNode(makeLine(1));
     rep.attachSubNode(std::move(group));
     rep.attachSubNode(nullptr);
     NodePrinter printer;
@@ -54,16 +54,16 @@ TEST(GVisitor, CallsTheActionOfEachNodeTypeOrVisitsItsSubnodes) {
 
 TEST(GRep, AppliesInstanceTransformsAndViewFilters) {
     auto symbol = std::make_shared<GRep>();
-    symbol->attachSubNode(line(4));
+    symbol->attachSubNode(makeLine(4));
     FamElemVisibility inPlans(false);
     inPlans.set(FamElemVisibility::Plan, true);
     auto swing = std::make_unique<GFilter>(inPlans);
-    swing->attachSubNode(line(50));
+    swing->attachSubNode(makeLine(50));
     symbol->attachSubNode(std::move(swing));
 
     GRep rep;
-    const Trf turned({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {7, 0, 0});
-    rep.attachSubNode(std::make_unique<GInstance>(symbol, turned));
+    const Trf quarterTurn({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {7, 0, 0});
+    rep.attachSubNode(std::make_unique<GInstance>(symbol, quarterTurn));
     BBox box;
     ASSERT_EQ(rep.getBBox(box), 0);
     EXPECT_TRUE(vecAlmostEqual(box.min, {7, 0, 0}));
@@ -80,7 +80,7 @@ TEST(GRep, AppliesInstanceTransformsAndViewFilters) {
 
 TEST(GGroup, OwnsItsNodesUntilTheyAreDetached) {
     GGroup group;
-    for (int i : {1, 2, 3}) group.attachSubNode(line(i));
+    for (int i : {1, 2, 3}) group.attachSubNode(makeLine(i));
     const GNode* second = group.getSubNode(1);
     const GGroup copy = group;
     EXPECT_EQ(group.detachSubNodesInOrder().at(1).get(), second);

@@ -28,8 +28,8 @@ std::set<std::string> entitiesOfSchemas() {
     std::set<std::string> names;
     for (const auto& file : std::filesystem::recursive_directory_iterator(inSourceTree("EDM"))) {
         std::ifstream in(file.path());
-        for (std::string word, before; in >> word; before = word)
-            if (before == "ENTITY") names.insert(AString(word.substr(0, word.find(';'))).toLower().toUtf8());
+        for (std::string word, previous; in >> word; previous = word)
+            if (previous == "ENTITY") names.insert(AString(word.substr(0, word.find(';'))).toLower().toUtf8());
     }
     return names;
 }

@@ -4,7 +4,7 @@
 
 #include "host/document/model/BuiltInCategories.h"
 #include "host/document/model/Parameters.h"
-#include "tests/host/document/model/Samples.h"
+#include "tests/host/document/model/Plates.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -71,10 +71,9 @@ TEST(Parameters, OfTheProjectExistOnlyInCategoriesTheyAreBoundTo) {
     EXPECT_EQ(plate.setParameterValue(fireClass, value), kNoSuchParameter);
     EXPECT_EQ(type.setParameterValue(fireClass, value), 0);
 
-    ElementId undone;
     {
         Transaction transaction(document);
-        undone = bind(OST_Floors, ParamBinding::Instances);
+        bind(OST_Floors, ParamBinding::Instances);
     }
     EXPECT_EQ(plate.setParameterValue(fireClass, value), kNoSuchParameter);
     const ElementId binding = bind(OST_Floors, ParamBinding::Instances);

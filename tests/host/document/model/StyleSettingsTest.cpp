@@ -4,7 +4,7 @@
 #include "host/document/model/Phases.h"
 #include "host/document/model/ProjectInfo.h"
 #include "host/document/model/StyleSettings.h"
-#include "tests/host/document/model/Samples.h"
+#include "tests/host/document/model/Plates.h"
 
 TEST(StyleTable, FindsRecordsByNameAfterRenamingAndUndoing) {
     ADocument document;
@@ -67,24 +67,24 @@ TEST(Project, StartsWithPhasesAndInformation) {
 TEST(Phases, DetermineTheStatusOfAnElement) {
     ADocument document;
     AllProjectPhases& phases = document.add(std::make_unique<AllProjectPhases>());
-    const ElementId a(101), b(102), c(103), none;
-    phases.setPhases({a, b, c});
+    const ElementId phase1(101), phase2(102), phase3(103), none;
+    phases.setPhases({phase1, phase2, phase3});
     using Status = ElementOnPhaseStatus;
     // clang-format off
-    struct Case { const char* name; ElementId created, demolished; Status inA, inB, inC; };
+    struct Case { const char* name; ElementId created, demolished; Status inPhase1, inPhase2, inPhase3; };
     const Case cases[] = {
-        {"built first",       a,    none, Status::New,    Status::Existing,   Status::Existing},
-        {"built last",        c,    none, Status::Future, Status::Future,     Status::New},
-        {"demolished later",  a,    b,    Status::New,    Status::Demolished, Status::Past},
-        {"temporary",         b,    b,    Status::Future, Status::Temporary,  Status::Past},
-        {"without a phase",   none, none, Status::None,   Status::None,       Status::None},
+        {"built first",      phase1, none,   Status::New,    Status::Existing,   Status::Existing},
+        {"built last",       phase3, none,   Status::Future, Status::Future,     Status::New},
+        {"demolished later", phase1, phase2, Status::New,    Status::Demolished, Status::Past},
+        {"temporary",        phase2, phase2, Status::Future, Status::Temporary,  Status::Past},
+        {"without a phase",  none,   none,   Status::None,   Status::None,       Status::None},
     };
     // clang-format on
-    for (const Case& k : cases) {
-        SCOPED_TRACE(k.name);
-        EXPECT_EQ(phases.getElementOnPhaseStatus(k.created, k.demolished, a), k.inA);
-        EXPECT_EQ(phases.getElementOnPhaseStatus(k.created, k.demolished, b), k.inB);
-        EXPECT_EQ(phases.getElementOnPhaseStatus(k.created, k.demolished, c), k.inC);
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        EXPECT_EQ(phases.getElementOnPhaseStatus(c.created, c.demolished, phase1), c.inPhase1);
+        EXPECT_EQ(phases.getElementOnPhaseStatus(c.created, c.demolished, phase2), c.inPhase2);
+        EXPECT_EQ(phases.getElementOnPhaseStatus(c.created, c.demolished, phase3), c.inPhase3);
     }
 }
 

@@ -13,8 +13,8 @@ TEST(FilledRegion, IsAsLargeAsItsFace) {
         document.getStyleSettingsForWrite()->getFillPatternTableForWrite()->add({.name = "Bricks"});
     const CurveLoop loops[] = {CurveLoop::polygon({{0, 0, 3}, {6, 0, 3}, {6, 4, 3}, {0, 4, 3}}),
                                CurveLoop::polygon({{1, 1, 3}, {2, 1, 3}, {2, 2, 3}, {1, 2, 3}})};
-    Geometry area;
-    const Face* face = area.addFace(loops, Plane({0, 0, 1}, {0, 0, 3}));
+    Geometry surface;
+    const Face* face = surface.addFace(loops, Plane({0, 0, 1}, {0, 0, 3}));
     ASSERT_TRUE(face);
 
     const FilledRegion* red = createFilledRegion(document, view, bricks, 0x0000ff, *face);

@@ -55,27 +55,28 @@ TEST(NewStairs, HaveTwoRunsWithALandingBetween) {
     EXPECT_EQ(stairs->get().numStoreys, 2);
 
     // Side area of a flight: three treads, 0.5 to 1.5 high, and a board, less the triangle below the underside.
-    const double treads = 0.5 * (1 + 2 + 3), board = 0.1 * 0.5;
-    const double lowerFlight = treads + board - 1.4 * 2.8 / 2, upperFlight = treads + board - (1.4 - 0.1) / 2 * 3;
+    const double treadArea = 0.5 * (1 + 2 + 3), boardArea = 0.1 * 0.5;
+    const double lowerFlightArea = treadArea + boardArea - 1.4 * 2.8 / 2,
+                 upperFlightArea = treadArea + boardArea - (1.4 - 0.1) / 2 * 3;
     const std::vector<Part> parts = getParts(*stairs);
     ASSERT_EQ(parts.size(), 7u);
-    struct Expected {
+    struct ExpectedPart {
         std::size_t part;
         int kind;
-        double volume, bottom, top, from, to;
+        double volume, bottom, top, fromY, toY;
     };
-    for (const Expected& e : {Expected{0, 54, 4 * lowerFlight, 10, 11.9, 0, 3.1},
-                              {3, 54, 4 * 3 * 0.1, 11.9, 12, 3, 6},
-                              {4, 54, 4 * upperFlight, 11.9, 13.9, 6, 9.1},
-                              {1, 60, 0.1 * ((0.5 + 2) / 2 * 3 - 1.4 * 2.8 / 2), 10, 12, 0, 3}}) {
-        SCOPED_TRACE(e.part);
-        const Part& part = parts[e.part];
-        EXPECT_EQ(part.kind, e.kind);
-        EXPECT_NEAR(part.volume, e.volume, 1e-9);
-        EXPECT_NEAR(part.box.min.z, e.bottom, 1e-9);
-        EXPECT_NEAR(part.box.max.z, e.top, 1e-9);
-        EXPECT_NEAR(part.box.min.y, e.from, 1e-9);
-        EXPECT_NEAR(part.box.max.y, e.to, 1e-9);
+    for (const ExpectedPart& expected : {ExpectedPart{0, 54, 4 * lowerFlightArea, 10, 11.9, 0, 3.1},
+                                         {3, 54, 4 * 3 * 0.1, 11.9, 12, 3, 6},
+                                         {4, 54, 4 * upperFlightArea, 11.9, 13.9, 6, 9.1},
+                                         {1, 60, 0.1 * ((0.5 + 2) / 2 * 3 - 1.4 * 2.8 / 2), 10, 12, 0, 3}}) {
+        SCOPED_TRACE(expected.part);
+        const Part& part = parts[expected.part];
+        EXPECT_EQ(part.kind, expected.kind);
+        EXPECT_NEAR(part.volume, expected.volume, 1e-9);
+        EXPECT_NEAR(part.box.min.z, expected.bottom, 1e-9);
+        EXPECT_NEAR(part.box.max.z, expected.top, 1e-9);
+        EXPECT_NEAR(part.box.min.y, expected.fromY, 1e-9);
+        EXPECT_NEAR(part.box.max.y, expected.toY, 1e-9);
     }
     // In plan, boundaries and risers form a closed loop around each part.
     const StairsRun &lower = stairs->get().runs[0], &upper = stairs->get().runs[1];

@@ -2,7 +2,7 @@
 
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/Sweeps.h"
-#include "tests/host/elements/components/Samples.h"
+#include "tests/host/elements/components/ComponentHeaders.h"
 
 namespace {
 
@@ -57,12 +57,12 @@ TEST(ExtrusionElem, FollowsCurvesThatBecomeElementsLater) {
         sketch.moveToFamily(document.add(std::make_unique<Family>("Rail", OST_GenericModel)).getId());
         ASSERT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}), sketch), 0);
         ExtrusionElem& rail = document.add(std::make_unique<ExtrusionElem>(sketch.getId(), 0, 1));
-        const GRep* const seen = rail.getGRep();
+        const GRep* const graphics = rail.getGRep();
         std::vector<ElementId> sides;
         {
             Transaction transaction(document);
             sides = sketch.getCurveIds();
-            EXPECT_EQ(rail.getGRep(), seen);    // requesting the ids changes nothing
+            EXPECT_EQ(rail.getGRep(), graphics);    // requesting the ids changes nothing
             ASSERT_EQ(rail.setSize(DrawnSize::Width, 3), 0);
             EXPECT_NEAR(rail.getGeometry()->getVolume(), 3, 1e-9);
             if (!isUndone) transaction.commit();
@@ -87,17 +87,17 @@ TEST(Sketch, CreatesElementsAtOnceInTheEditedFamily) {
 
 TEST(ExtrusionElem, KeepsItsCurvesWhenItsMoveToAnotherFamilyIsUndone) {
     ADocument document;
-    const ElementId own = document.add(std::make_unique<Family>("Own", OST_GenericModel)).getId();
-    const ElementId other = document.add(std::make_unique<Family>("Other", OST_GenericModel)).getId();
+    const ElementId ownFamily = document.add(std::make_unique<Family>("Own", OST_GenericModel)).getId();
+    const ElementId otherFamily = document.add(std::make_unique<Family>("Other", OST_GenericModel)).getId();
     Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
-    sketch.moveToFamily(own);
+    sketch.moveToFamily(ownFamily);
     ASSERT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}), sketch), 0);
     const ExtrusionElem& rail = document.add(std::make_unique<ExtrusionElem>(sketch.getId(), 0, 1));
     {
         const Transaction undone(document);
-        ASSERT_EQ(registerElementWithFamily(document, other, rail.getId()), 0);
+        ASSERT_EQ(registerElementWithFamily(document, otherFamily, rail.getId()), 0);
     }
-    ASSERT_EQ(document.deleteElementAndChildren(other), 0);
+    ASSERT_EQ(document.deleteElementAndChildren(otherFamily), 0);
     ASSERT_TRUE(rail.getGeometry());
     EXPECT_NEAR(rail.getGeometry()->getVolume(), 2, 1e-9);
 }
@@ -126,8 +126,9 @@ TEST(SweepElem, SweepsItsProfileAlongThePath) {
     ASSERT_TRUE(path.addCurve(GLine({0, 0, 5}, {10, 0, 5})) && path.addCurve(GLine({10, 0, 5}, {10, 10, 5})));
 
     // The profile is two feet wide and half a foot high, and drawn in the middle of the first line.
-    Sketch& drawn = sketchAcross(document, path, 0.5);
-    ASSERT_EQ(addCurveLoopToSketch(CurveLoop::polygon({{5, -1, 5}, {5, 1, 5}, {5, 1, 5.5}, {5, -1, 5.5}}), drawn), 0);
+    Sketch& profileSketch = sketchAcross(document, path, 0.5);
+    ASSERT_EQ(
+        addCurveLoopToSketch(CurveLoop::polygon({{5, -1, 5}, {5, 1, 5}, {5, 1, 5.5}, {5, -1, 5.5}}), profileSketch), 0);
     // A family has the same profile, drawn one foot to the side.
     Family& family = document.add(std::make_unique<Family>("Profile", OST_GenericModel));
     const XYZ corners[] = {{0, 0, 0}, {2, 0, 0}, {2, 0.5, 0}, {0, 0.5, 0}};
@@ -142,7 +143,7 @@ TEST(SweepElem, SweepsItsProfileAlongThePath) {
         SweepProfile profile;
     };
     const Case cases[] = {
-        {"of a sketch", {.sketchId = drawn.getId()}},
+        {"of a sketch", {.sketchId = profileSketch.getId()}},
         {"of a family", {.symbolId = family.createSymbol().getId(), .offset = {-1, 0}}},
     };
     for (const Case& c : cases) {
@@ -162,18 +163,20 @@ TEST(SweptBlendElem, GoesFromOneProfileToTheOther) {
     ADocument document;
     Sketch& path = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
     ASSERT_TRUE(path.addCurve(GLine({0, 0, 0}, {6, 0, 0})));
-    const auto square = [&](int end, double half) {
+    const auto addSquare = [&](int end, double halfWidth) {
         Sketch& sketch = sketchAcross(document, path, end);
         const double x = 6 * end;
-        const CurveLoop square =
-            CurveLoop::polygon({{x, -half, -half}, {x, half, -half}, {x, half, half}, {x, -half, half}});
+        const CurveLoop square = CurveLoop::polygon({{x, -halfWidth, -halfWidth},
+                                                     {x, halfWidth, -halfWidth},
+                                                     {x, halfWidth, halfWidth},
+                                                     {x, -halfWidth, halfWidth}});
         EXPECT_EQ(addCurveLoopToSketch(square, sketch), 0);
         return SweepProfile{.sketchId = sketch.getId()};
     };
-    SweptBlendElem& cone = document.add(
-        std::make_unique<SweptBlendElem>(SweepPath{.sketchId = path.getId()}, square(0, 1), square(1, 0.5)));
-    ASSERT_EQ(cone.makeConsistent(), 0);
-    EXPECT_NEAR(cone.getGeometry()->getVolume(), 6. / 3 * (4 + 1 + 2), 1e-6);
+    SweptBlendElem& frustum = document.add(
+        std::make_unique<SweptBlendElem>(SweepPath{.sketchId = path.getId()}, addSquare(0, 1), addSquare(1, 0.5)));
+    ASSERT_EQ(frustum.makeConsistent(), 0);
+    EXPECT_NEAR(frustum.getGeometry()->getVolume(), 6. / 3 * (4 + 1 + 2), 1e-6);
 }
 
 TEST(GeomCombination, CutsItsSolids) {

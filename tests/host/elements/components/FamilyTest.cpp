@@ -4,7 +4,7 @@
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/BodyOpenings.h"
 #include "host/elements/components/ImportSymbol.h"
-#include "tests/host/elements/components/Samples.h"
+#include "tests/host/elements/components/ComponentHeaders.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -80,7 +80,7 @@ TEST(FamilyInstance, FollowsChangesOfItsFamily) {
     EXPECT_NEAR(statedVolumeOf(b), 4, 1e-9);
     EXPECT_THAT(table.family.getContents(), ElementsAre(table.top.getId()));
 
-    ExtrusionElem& plan = addBox(document, table.family, {0, 0, 0}, {9, 9, 9}, [] {
+    ExtrusionElem& planOnlyBox = addBox(document, table.family, {0, 0, 0}, {9, 9, 9}, [] {
         FamElemVisibility visibility(false);
         visibility.set(FamElemVisibility::Plan, true);
         return visibility;
@@ -89,7 +89,7 @@ TEST(FamilyInstance, FollowsChangesOfItsFamily) {
     ExtrusionElem& hole = addBox(document, table.family, {0, 0, 0}, {9, 9, 9});
     hole.setCutting(true);
     EXPECT_NEAR(statedVolumeOf(b), 4, 1e-9);
-    registerElementWithFamily(document, table.family.getId(), plan.getId());
+    registerElementWithFamily(document, table.family.getId(), planOnlyBox.getId());
     EXPECT_NEAR(statedVolumeOf(b), 4 + 729, 1e-9);
 }
 
@@ -296,8 +296,9 @@ TEST(FamilyInstance, ShowsThePartsOfItsNewType) {
             document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());
         wall->setTrf(Trf::translation(place));
         addBox(document, pane, {}, {width, 1, 8});
-        const FamilyInstance& made = FamilyInstance::create(document, pane.createSymbol(), Trf::translation(place));
-        EXPECT_EQ(registerElementWithFamily(document, family.getId(), made.getId()), 0);
+        const FamilyInstance& paneInstance =
+            FamilyInstance::create(document, pane.createSymbol(), Trf::translation(place));
+        EXPECT_EQ(registerElementWithFamily(document, family.getId(), paneInstance.getId()), 0);
         return wall;
     };
     FamilyInstance &first = *build({0, 0, 0}, 2), &second = *build({10, 0, 0}, 3);
@@ -354,7 +355,7 @@ TEST(Family, ThatIsBuiltInPlaceGetsOneInstance) {
     const Level& level = document.add(std::make_unique<Level>("Level", 10));
     EXPECT_NE(finishFamilyImplForIFC(document, family.getId(), level.getId()), 0);
     family.setTraits({.isInPlace = true});
-    for (int again = 0; again < 2; ++again) {
+    for (int attempt = 0; attempt < 2; ++attempt) {
         ASSERT_EQ(finishFamilyImplForIFC(document, family.getId(), level.getId()), 0);
         ASSERT_EQ(document.getElements<FamilyInstance>().size(), 1u);
     }
@@ -377,11 +378,11 @@ TEST(FamilySymbol, ReturnsItsStatedSizeOrThatOfItsGeometry) {
     EXPECT_EQ(table.symbol.getParameterValue(FAMILY_HEIGHT_PARAM), ParameterValue(3.4));
 
     table.symbol.setNominalSize(DrawnSize::Width, 4.1);
-    const ElementId width =
+    const ElementId widthParam =
         createParamDefFamily(table.family, {.caption = "Width", .type = ParamType::Value}, ParamStorage(4.));
-    ASSERT_EQ(table.family.bindProp(table.top.getId(), FAMILY_WIDTH_PARAM, width), 0);
+    ASSERT_EQ(table.family.bindProp(table.top.getId(), FAMILY_WIDTH_PARAM, widthParam), 0);
     ASSERT_EQ(table.family.finishEditing(), 0);
-    ASSERT_EQ(table.symbol.setParameterValue(width, ParameterValue(5.)), 0);
+    ASSERT_EQ(table.symbol.setParameterValue(widthParam, ParameterValue(5.)), 0);
     EXPECT_EQ(table.symbol.getParameterValue(FAMILY_WIDTH_PARAM), ParameterValue(5.));
 }
 

@@ -2,7 +2,7 @@
 
 #include "host/document/model/Transaction.h"
 #include "host/elements/components/References.h"
-#include "tests/host/elements/components/Samples.h"
+#include "tests/host/elements/components/ComponentHeaders.h"
 
 TEST(ConnectorElem, LinksOnlyWithinItsDomain) {
     ADocument document;
@@ -27,17 +27,18 @@ TEST(ConnectorElem, IsPlacedAtTheCentreOfAFace) {
     const TableFamily table(document);
     for (const Face& face : table.top.getGeometry()->faces()) {    // a box of 4 x 2 x 0.5 at a height of 3
         const XYZ outwards = face.getOutwardNormal();
-        ElementId made;
+        ElementId connectorId;
         ASSERT_EQ(createConnectorElemForIFC(document, {table.top.getId(), face.getId()}, {}, ConnectorDomainType::Hvac,
-                                            2, 0, made),
+                                            2, 0, connectorId),
                   0);
-        const Trf& placement = document.getElementAs<ConnectorElem>(made)->getPlacement();
+        const Trf& placement = document.getElementAs<ConnectorElem>(connectorId)->getPlacement();
         EXPECT_TRUE(vecAlmostEqual(placement.z, outwards));
         EXPECT_NEAR(placement.determinant(), 1, 1e-12);
         EXPECT_TRUE(
             vecAlmostEqual(placement.origin, XYZ(2, 1, 3.25) + XYZ(2 * outwards.x, outwards.y, 0.25 * outwards.z)));
     }
-    ElementId none;
-    EXPECT_NE(createConnectorElemForIFC(document, {table.top.getId(), 4711}, {}, ConnectorDomainType::Hvac, 2, 0, none),
-              0);
+    ElementId unusedId;
+    EXPECT_NE(
+        createConnectorElemForIFC(document, {table.top.getId(), 4711}, {}, ConnectorDomainType::Hvac, 2, 0, unusedId),
+        0);
 }

@@ -30,7 +30,7 @@ struct Building {
         graphics->attachSubNode(std::move(solid));
         return *createImportSymbolAndInstance(document, "Prism", OST_GenericModel, std::move(graphics));
     }
-    void cutPrism(const HostObj& host, const CurveLoop& outline, const XYZ& direction, double depth) {
+    void subtractPrism(const HostObj& host, const CurveLoop& outline, const XYZ& direction, double depth) {
         EXPECT_EQ(voidElementForIFC(document, addPrism(outline, direction, depth).getId(), host.getId()), 0);
     }
 };

@@ -18,8 +18,9 @@ TEST(CurtainElement, KeepsItsGrids) {
     EXPECT_EQ(curtain.getGRep()->getGeometry(), nullptr) << "only its parts have a shape";
     ASSERT_EQ(curtain.numCGDrivers(), 1);
     EXPECT_THAT(curtain.getCurtainGrid(0)->getAllPanelIds(), testing::ElementsAre(panel.getId()));
-    const auto* found = b.document.getElementAs<CurtainGridLine>(curtain.getCurtainGrid(0)->getAllGridLineIds()[0]);
-    EXPECT_NEAR(volumeOf(*b.document.getElement(found->getMullionIds()[0])), 0.4, 1e-9);
+    const auto* storedLine =
+        b.document.getElementAs<CurtainGridLine>(curtain.getCurtainGrid(0)->getAllGridLineIds()[0]);
+    EXPECT_NEAR(volumeOf(*b.document.getElement(storedLine->getMullionIds()[0])), 0.4, 1e-9);
 
     b.level.setElevation(b.level.getElevation() + 3);
     BBox box;
@@ -31,8 +32,8 @@ TEST(CurtainElement, KeepsItsGrids) {
     EXPECT_TRUE(vecAlmostEqual(box.min, {4.8, 0, 4}));
     expectBox(panel, {4.5, 0, 14}, {5.5, 10, 22});
 
-    const ElementId post = mullion.getId(), gridLine = line.getId(), wall = panel.getId();
+    const ElementId mullionId = mullion.getId(), lineId = line.getId(), panelId = panel.getId();
     b.document.deleteElementAndChildren(curtain.getId());
-    EXPECT_FALSE(b.document.getElement(post) || b.document.getElement(gridLine) || b.document.getElement(wall))
+    EXPECT_FALSE(b.document.getElement(mullionId) || b.document.getElement(lineId) || b.document.getElement(panelId))
         << "its parts are deleted with it";
 }

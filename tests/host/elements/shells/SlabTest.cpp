@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "host/document/model/BuiltInParameters.h"
-#include "tests/host/elements/shells/Storey.h"
+#include "tests/host/elements/shells/SlabBuilding.h"
 
-TEST(Slab, LiesBelowTheSketchOfAFloorAndAboveThatOfOthers) {
-    Storey s;
+TEST(Slab, LiesBelowTheSketchOfAFloorAndAboveThatOfARoofOrCeiling) {
+    SlabBuilding s;
     const ElementId tiles(101), concrete(102);
     using enum MaterialFunctionAssignment;
     s.floorType.setCompoundStructure(CompoundStructure({{0.1, Finish1, tiles}, {0.4, Structure, concrete}}));
@@ -34,11 +34,11 @@ TEST(Slab, LiesBelowTheSketchOfAFloorAndAboveThatOfOthers) {
 }
 
 TEST(Slab, HasHolesAndParts) {
-    Storey s;
-    CurveLoop round;
-    round.append(std::make_unique<GArc>(XYZ(15, 5, 0), 2, XYZ(1, 0, 0), XYZ(0, 1, 0)));
+    SlabBuilding s;
+    CurveLoop roundHole;
+    roundHole.append(std::make_unique<GArc>(XYZ(15, 5, 0), 2, XYZ(1, 0, 0), XYZ(0, 1, 0)));
     Floor& floor =
-        s.add<Floor>(s.floorType, {rectangle(2, 2, 3, 3), rectangle(30, 0, 5, 5), rectangle(0, 0, 20, 10), round});
+        s.add<Floor>(s.floorType, {rectangle(2, 2, 3, 3), rectangle(30, 0, 5, 5), rectangle(0, 0, 20, 10), roundHole});
     const double area = 200 + 25 - 9 - 4 * kPi;
     EXPECT_NEAR(volumeOf(floor), area / 2, 1e-9);
     EXPECT_EQ(floor.getExtrusionHelper()->profileLoops.size(), 4u);
@@ -59,7 +59,7 @@ TEST(Slab, HasHolesAndParts) {
 }
 
 TEST(Slab, IsCutByOpeningsThatOverlapItsEdgeOrHoles) {
-    Storey s;
+    SlabBuilding s;
     Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10), rectangle(2, 2, 3, 3)});
     const std::vector<CurveLoop> loops{rectangle(-1, 7, 3, 2), rectangle(4, 4, 2, 2), rectangle(10, 4, 2, 2)};
     for (const CurveLoop& loop : loops)
@@ -83,7 +83,7 @@ TEST(Slab, AcceptsHolesThatOverlapItsEdgeOrEachOther) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Storey s;
+        SlabBuilding s;
         std::vector<CurveLoop> loops = c.holes;
         loops.push_back(rectangle(0, 0, 20, 10));
         Floor& floor = s.add<Floor>(s.floorType, loops);
@@ -106,14 +106,14 @@ TEST(Slab, ReportsInvalidOutlines) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Storey s;
+        SlabBuilding s;
         EXPECT_EQ(s.add<Floor>(s.floorType, {c.loop}).makeConsistent(), c.err);
         EXPECT_NE(s.document.regenerate(RegenerateOptions("test")), 0);
     }
 }
 
 TEST(Slab, RefusesCornersThatAreDraggedAcrossAnOutline) {
-    Storey s;
+    SlabBuilding s;
     const Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10)});
     Sketch* const shaft = createSketchForCurveLoops(s.document, std::vector{rectangle(5, 5, 4, 4)});
     ASSERT_TRUE(Opening::create(s.document, shaft->getId(), floor.getId()));
@@ -136,11 +136,11 @@ TEST(Slab, RefusesCornersThatAreDraggedAcrossAnOutline) {
 }
 
 // The thickness is measured perpendicular to the slope.
-TEST(Slab, SlopesAlongItsArrow) {
+TEST(Slab, FollowsItsSlopeArrow) {
     struct Case {
         const char* name;
         XYZ tail, head;
-        double z[4];
+        double heights[4];
     };
     const Case cases[] = {
         // a slope of 3:4, with the heights at (0, 0), (20, 0), (20, 10) and (0, 10)
@@ -150,12 +150,12 @@ TEST(Slab, SlopesAlongItsArrow) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Storey s;
+        SlabBuilding s;
         Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10)});
-        s.addArrow(floor, c.tail, c.head, 1, 4);
+        s.addSlopeArrow(floor, c.tail, c.head, 1, 4);
         EXPECT_NEAR(meshVolumeOf(floor), 200 * 0.5 / 0.8, 1e-9);
         EXPECT_NEAR(areaOf(floor), 200 / 0.8, 1e-9);
-        const auto [low, high] = std::minmax_element(std::begin(c.z), std::end(c.z));
+        const auto [low, high] = std::minmax_element(std::begin(c.heights), std::end(c.heights));
         expectBox(floor, {0, 0, 11 + *low - 0.5 / 0.8}, {20, 10, 11 + *high});
         EXPECT_NEAR(floor.getExtrusionHelper()->getLength(), 0.5 / 0.8, 1e-9);
     }
@@ -163,11 +163,11 @@ TEST(Slab, SlopesAlongItsArrow) {
 
 // A vertical shaft goes through the roof, even after this gets thicker or steeper.
 TEST(Slab, KeepsItsHoles) {
-    Storey s;
+    SlabBuilding s;
     ProfileRoof& roof = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 20, 10)});
-    s.addArrow(roof, {0, 5, 0}, {4, 5, 0}, 0, 3);
+    s.addSlopeArrow(roof, {0, 5, 0}, {4, 5, 0}, 0, 3);
     const CurveLoop outline = CurveLoop::polygon({{4, 2, 13}, {8, 2, 16}, {8, 4, 16}, {4, 4, 13}});
-    s.cutPrism(roof, outline, {0, 0, 1}, 0.5 / 0.8);
+    s.subtractPrism(roof, outline, {0, 0, 1}, 0.5 / 0.8);
     EXPECT_NEAR(meshVolumeOf(roof), (200 - 8) * 0.5 / 0.8, 1e-9);
     s.roofType.setWidth(1);
     EXPECT_NEAR(meshVolumeOf(roof), (200 - 8) / 0.8, 1e-9);
@@ -189,22 +189,23 @@ TEST(Slab, KeepsItsHoles) {
 }
 
 TEST(Slab, WithoutAnOutlineHasNoBody) {
-    Storey s;
+    SlabBuilding s;
     Floor& floor = s.add<Floor>(s.floorType, {rectangle(0, 0, 20, 10)});
     const ElementId id = floor.getId();
-    const Floor& lost = s.document.add(std::make_unique<Floor>(s.floorType.getId(), s.level.getId(), s.level.getId()));
-    EXPECT_FALSE(lost.getGRep());
+    const Floor& withoutSketch =
+        s.document.add(std::make_unique<Floor>(s.floorType.getId(), s.level.getId(), s.level.getId()));
+    EXPECT_FALSE(withoutSketch.getGRep());
     s.document.deleteElementAndChildren(floor.getSketchId());
     EXPECT_FALSE(s.document.getElement(id));
 }
 
 // A gable roof over x = 0 to 20, with its ridge at x = 10. The undersides rise from 3 to 8 ft above the level.
 TEST(Slab, TrimsWallsThatAreAttachedToIt) {
-    Storey s;
+    SlabBuilding s;
     ProfileRoof &west = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 10, 10)}),
                 &east = s.add<ProfileRoof>(s.roofType, {rectangle(10, 0, 10, 10)});
-    s.addArrow(west, {0, 5, 0}, {10, 5, 0}, 3, 8);
-    s.addArrow(east, {20, 5, 0}, {10, 5, 0}, 3, 8);
+    s.addSlopeArrow(west, {0, 5, 0}, {10, 5, 0}, 3, 8);
+    s.addSlopeArrow(east, {20, 5, 0}, {10, 5, 0}, 3, 8);
     Floor& plinth = s.add<Floor>(s.floorType, {rectangle(-9, 0, 40, 10)});
     for (const double height : {20., 2.}) {
         SCOPED_TRACE(height);
@@ -226,10 +227,10 @@ TEST(Slab, TrimsWallsThatAreAttachedToIt) {
         EXPECT_NEAR(meshVolumeOf(wall), 18 * height, 1e-9);
     }
     // Half of this wall isn't below the roof, and keeps its own height.
-    VWall& beside = s.addWall({-5, 5, 10}, {5, 5, 10}, 4);
-    ASSERT_EQ(beside.attachTo(west.getId(), true), 0);
-    EXPECT_NEAR(meshVolumeOf(beside), 5 * 4 + 2 * 3.5 + 3 * 4, 1e-9);
-    EXPECT_NE(beside.attachTo(s.level.getId(), true), 0);
+    VWall& partlyBelow = s.addWall({-5, 5, 10}, {5, 5, 10}, 4);
+    ASSERT_EQ(partlyBelow.attachTo(west.getId(), true), 0);
+    EXPECT_NEAR(meshVolumeOf(partlyBelow), 5 * 4 + 2 * 3.5 + 3 * 4, 1e-9);
+    EXPECT_NE(partlyBelow.attachTo(s.level.getId(), true), 0);
 }
 
 // The undersides of the roofs rise from x = 0 and x = 20 towards the middle.
@@ -245,11 +246,11 @@ TEST(Slab, TrimsWallsBelowRoofsWithAStepOrAGap) {
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Storey s;
+        SlabBuilding s;
         ProfileRoof &west = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 10, 10)}),
                     &east = s.add<ProfileRoof>(s.roofType, {rectangle(c.eastStart, 0, 20 - c.eastStart, 10)});
-        s.addArrow(west, {0, 5, 0}, {10, 5, 0}, 3, c.westTop);
-        s.addArrow(east, {20, 5, 0}, {10, 5, 0}, 3, 8);
+        s.addSlopeArrow(west, {0, 5, 0}, {10, 5, 0}, 3, c.westTop);
+        s.addSlopeArrow(east, {20, 5, 0}, {10, 5, 0}, 3, 8);
         VWall& wall = s.addWall({1, 5, 10}, {19, 5, 10}, c.height);
         for (const ProfileRoof* roof : {&west, &east}) ASSERT_EQ(wall.attachTo(roof->getId(), true), 0);
         EXPECT_NEAR(meshVolumeOf(wall), c.volume, 1e-9);

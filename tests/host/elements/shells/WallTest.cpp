@@ -8,7 +8,7 @@ using testing::ElementsAre;
 
 namespace {
 
-std::unique_ptr<GArc> quarter(double radius) {
+std::unique_ptr<GArc> makeQuarterCircle(double radius) {
     return std::make_unique<GArc>(XYZ(0, 0, 10), radius, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2);
 }
 
@@ -74,7 +74,7 @@ TEST(Wall, RefusesInvalidLocationLinesAndHeights) {
 
 TEST(Wall, FollowsAnArc) {
     Building b;
-    const VWall& wall = b.addWall(quarter(20));
+    const VWall& wall = b.addWall(makeQuarterCircle(20));
     EXPECT_NEAR(volumeOf(wall), 20 * kPi / 2 * 8, 1e-9);
     EXPECT_NEAR(areaOf(wall), 20 * kPi / 2 * 8, 0.5);    // measured by triangles along the arc
     expectBox(wall, {0, 0, 10}, {20.5, 20.5, 18});
@@ -189,10 +189,10 @@ TEST(Wall, HasTheElevationThatIsSketchedForIt) {
 
     // The top faces refer to the curves that they were made from.
     const auto* sketch = b.document.getElementAs<Sketch>(wall.getExtrusionHelper()->sketchId);
-    std::vector<const Face*> upper;
-    ASSERT_EQ(wall.getTopOrBottomFaces(true, upper), 0);
-    ASSERT_EQ(upper.size(), 2u);
-    for (const Face* face : upper) EXPECT_TRUE(sketch->getCurveElementIdFromTag(face->getHist().tag).isValid());
+    std::vector<const Face*> topFaces;
+    ASSERT_EQ(wall.getTopOrBottomFaces(true, topFaces), 0);
+    ASSERT_EQ(topFaces.size(), 2u);
+    for (const Face* face : topFaces) EXPECT_TRUE(sketch->getCurveElementIdFromTag(face->getHist().tag).isValid());
 
     // The elevation moves with the wall, and a new sketch replaces the old one.
     b.level.setElevation(0);
@@ -204,10 +204,10 @@ TEST(Wall, HasTheElevationThatIsSketchedForIt) {
 
     const CurveLoop flat = CurveLoop::polygon({{0, 0, 0}, {5, 0, 0}, {5, 5, 0}});
     EXPECT_NE(updateWallFromCurveLoops(b.document, {&flat, 1}, wall), 0);
-    EXPECT_NE(updateWallFromCurveLoops(b.document, both, b.addWall(quarter(20))), 0);
-    EXPECT_NE(wall.setCurve(quarter(20)), 0);
-    const CurveLoop atTheEdge[] = {gable, CurveLoop::polygon({{4, 0, 10}, {6, 0, 10}, {6, 0, 12}, {4, 0, 12}})};
-    EXPECT_NE(updateWallFromCurveLoops(b.document, atTheEdge, wall), 0);
+    EXPECT_NE(updateWallFromCurveLoops(b.document, both, b.addWall(makeQuarterCircle(20))), 0);
+    EXPECT_NE(wall.setCurve(makeQuarterCircle(20)), 0);
+    const CurveLoop withHoleAtTheEdge[] = {gable, CurveLoop::polygon({{4, 0, 10}, {6, 0, 10}, {6, 0, 12}, {4, 0, 12}})};
+    EXPECT_NE(updateWallFromCurveLoops(b.document, withHoleAtTheEdge, wall), 0);
     const CurveLoop crossed = CurveLoop::polygon({{0, 0, 10}, {10, 0, 10}, {0, 0, 15}, {10, 0, 18}});
     EXPECT_EQ(updateWallFromCurveLoops(b.document, {&crossed, 1}, wall), kSketchCrosses);
     EXPECT_NEAR(volumeOf(wall), 75 - kPi, 1e-9);

@@ -50,14 +50,14 @@ TEST(Levels, HaveViewsAndAreSortedByElevation) {
     EXPECT_EQ(findDBViewByLevel(document, DBView::FloorPlan, upper.getId()), plan->getId());
     EXPECT_FALSE(DBViewPlan::create(document, ElementId(4711), "Nowhere"));
 
-    const SketchPlane& onView = document.add(std::make_unique<SketchPlane>(plan->getId()));
+    const SketchPlane& sketchPlane = document.add(std::make_unique<SketchPlane>(plan->getId()));
     upper.setElevation(12);
-    EXPECT_EQ(onView.getPlane().getOrigin().z, 12);
+    EXPECT_EQ(sketchPlane.getPlane().getOrigin().z, 12);
 
-    const ElementId view = plan->getId(), sketchPlane = onView.getId();
+    const ElementId planId = plan->getId(), sketchPlaneId = sketchPlane.getId();
     document.deleteElementAndChildren(upper.getId());
-    EXPECT_FALSE(document.getElement(view));
-    EXPECT_FALSE(document.getElement(sketchPlane));
+    EXPECT_FALSE(document.getElement(planId));
+    EXPECT_FALSE(document.getElement(sketchPlaneId));
 }
 
 TEST(Sketch, ReturnsItsLoopsAndTheCurveOfAFace) {
@@ -104,7 +104,7 @@ TEST(Sketch, SeparatesOpenChainsFromClosedLoops) {
     struct Case {
         const char* name;
         std::vector<std::pair<XYZ, XYZ>> lines;
-        std::size_t closed;
+        std::size_t numClosed;
         XYZ start, end;    // of the open chain
     };
     const Case cases[] = {
@@ -118,7 +118,7 @@ TEST(Sketch, SeparatesOpenChainsFromClosedLoops) {
         for (const auto& [from, to] : x.lines) curves.push_back(std::make_unique<GLine>(from, to));
         std::vector<CurveLoop> closed, open;
         chainCurves(std::move(curves), closed, &open);
-        EXPECT_EQ(closed.size(), x.closed);
+        EXPECT_EQ(closed.size(), x.numClosed);
         ASSERT_EQ(open.size(), 1u);
         EXPECT_TRUE(open[0].isValid());
         EXPECT_EQ(open[0].first()->getEnd(0), x.start);
@@ -157,8 +157,8 @@ TEST(Sketch, RemovesLinesThatAreDrawnBackAndForth) {
 TEST(Sketch, RefusesBadLoopsAndLeavesNothingBehind) {
     ADocument document;
     const std::size_t before = document.getElements<Element>().size();
-    const CurveLoop elsewhere[] = {rectangle(0, 0, 9, 9, 5), rectangle(1, 1, 2, 2, 6)};
-    EXPECT_FALSE(createSketchForCurveLoops(document, elsewhere));
+    const CurveLoop atTwoHeights[] = {rectangle(0, 0, 9, 9, 5), rectangle(1, 1, 2, 2, 6)};
+    EXPECT_FALSE(createSketchForCurveLoops(document, atTwoHeights));
     EXPECT_EQ(document.getElements<Element>().size(), before);
 
     Sketch& sketch = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));

@@ -25,12 +25,12 @@ void addStar(Lines& lines, int count, double angle) {
 }    // namespace
 
 // Each of these cases once took minutes, or failed.
-TEST(FloorMesh, EndsForDifficultLines) {
+TEST(FloorMesh, TerminatesForDifficultLines) {
     struct Case {
         const char* name;
-        std::function<void(Lines&)> add;
+        std::function<void(Lines&)> addLines;
         bool isDivided;
-        double origin = 0;
+        double offset = 0;
         UV room{50, 51};
     };
     const Case cases[] = {
@@ -43,8 +43,8 @@ TEST(FloorMesh, EndsForDifficultLines) {
          true},
         {"in a fine hatch",
          [](Lines& lines) {
-             for (double at = 1; at < 99; at += 0.1)
-                 addLine(lines, {1, at}, {99, at}), addLine(lines, {at, 1}, {at, 99});
+             for (double position = 1; position < 99; position += 0.1)
+                 addLine(lines, {1, position}, {99, position}), addLine(lines, {position, 1}, {position, 99});
          },
          false},
         {"far from a room", [](Lines& lines) { addStar(lines, 10, 0.3); }, true, 1e7, {0, 0}},
@@ -57,9 +57,9 @@ TEST(FloorMesh, EndsForDifficultLines) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         Lines lines{{{{0, 0}, {kSize, 0}, {kSize, kSize}, {0, kSize}}, LineKind::Bound}};
-        c.add(lines);
+        c.addLines(lines);
         for (auto& [outline, kind] : lines)
-            for (UV& corner : outline) corner = {corner.u + c.origin, corner.v + c.origin};
+            for (UV& corner : outline) corner = {corner.u + c.offset, corner.v + c.offset};
         FloorMesh mesh;
         ASSERT_EQ(!mesh.build(lines, {&c.room, 1}), c.isDivided);
         double area = 0;

@@ -40,11 +40,11 @@ public:
             case 3: return extrude(kZ, 1, {{-2, -4, z}, {kLength + 2, -4, z}, {kLength + 2, 6, z + 5}, {-2, 6, z + 5}});
             default: break;
         }
-        std::vector<XYZ> round;
+        std::vector<XYZ> roundOutline;
         for (int i = 0; i < 40; ++i)
-            round.emplace_back(x + std::cos(i * kPi / 20), perturb(y), z + std::sin(i * kPi / 20));
-        for (XYZ& p : round) p.y = round[0].y;
-        return extrude(kY, perturb(depth), round);
+            roundOutline.emplace_back(x + std::cos(i * kPi / 20), perturb(y), z + std::sin(i * kPi / 20));
+        for (XYZ& p : roundOutline) p.y = roundOutline[0].y;
+        return extrude(kY, perturb(depth), roundOutline);
     }
 
     Trf makePlacement() {
@@ -76,8 +76,8 @@ void expectWatertight(const Geometry& solid) {
         }
 }
 
-// Returns the solid, turned by an angle, as if it came from a file with four decimals.
-std::unique_ptr<Geometry> roundCorners(const Geometry& solid, double angle) {
+// Returns the solid, rotated by an angle, as if it came from a file with four decimals.
+std::unique_ptr<Geometry> rotateAndRoundCoordinates(const Geometry& solid, double angle) {
     constexpr double kPrecision = 1e-4;
     PolygonShell shell;
     for (const Face& face : solid.faces()) {
@@ -121,9 +121,10 @@ TEST(BuildingCuts, HaveConsistentVolumesEvenWithNearlyCoplanarFaces) {
             ASSERT_EQ(booleanSolidsCopySecondOperand(*united, *tool, BooleanType::Union), kSolidOk);
             ASSERT_EQ(booleanSolidsCopySecondOperand(*difference, *tool, BooleanType::Difference), kSolidOk);
             ASSERT_EQ(booleanSolidsCopySecondOperand(*intersection, *tool, BooleanType::Intersection), kSolidOk);
-            const double slack = 1e-4 * (wall->getArea() + tool->getArea());    // 1e-4 ft on all faces
-            EXPECT_NEAR(united->getVolume() + intersection->getVolume(), wall->getVolume() + tool->getVolume(), slack);
-            EXPECT_NEAR(difference->getVolume() + intersection->getVolume(), wall->getVolume(), slack);
+            const double tolerance = 1e-4 * (wall->getArea() + tool->getArea());    // 1e-4 ft on all faces
+            EXPECT_NEAR(united->getVolume() + intersection->getVolume(), wall->getVolume() + tool->getVolume(),
+                        tolerance);
+            EXPECT_NEAR(difference->getVolume() + intersection->getVolume(), wall->getVolume(), tolerance);
             for (const Geometry* result : {united.get(), difference.get(), intersection.get()})
                 expectWatertight(*result);
             *wall = *difference;
@@ -146,10 +147,10 @@ TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
     // material is visible.
     struct Case {
         const char* name;
-        double from;
-        ElementId second;
+        double nextX;
+        ElementId nextMaterial;
         std::size_t faces;
-        double brick, plaster;
+        double brickArea, plasterArea;
     };
     const Case cases[] = {
         {"of one material", 4, brick, 6, 2 * 16 + 4 * 28, 0},
@@ -158,15 +159,15 @@ TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const auto wall = box({}, {4, 4, 4}), next = box({c.from, 0, 0}, {c.from + 3, 4, 4});
+        const auto wall = box({}, {4, 4, 4}), next = box({c.nextX, 0, 0}, {c.nextX + 3, 4, 4});
         paint(*wall, brick);
-        paint(*next, c.second);
+        paint(*next, c.nextMaterial);
         ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *next, BooleanType::Union), kSolidOk);
         expectValidSolid(*wall);
         EXPECT_EQ(wall->faces().size(), c.faces);
-        EXPECT_NEAR(areaOf(*wall, brick), c.brick, 1e-9);
-        EXPECT_NEAR(areaOf(*wall, plaster), c.plaster, 1e-9);
-        if (c.second == brick) continue;
+        EXPECT_NEAR(areaOf(*wall, brick), c.brickArea, 1e-9);
+        EXPECT_NEAR(areaOf(*wall, plaster), c.plasterArea, 1e-9);
+        if (c.nextMaterial == brick) continue;
         // An opening across the seam, and then a slice off the top.
         ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *box({3.5, -1, 1}, {4.5, 9, 2}), BooleanType::Difference),
                   kSolidOk);
@@ -179,57 +180,58 @@ TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
 
 // Half a ring, one foot thick. findRoundHoles() finds windows, but not doors or overlapping windows.
 TEST(BuildingCuts, CutWindowsInCurvedWalls) {
-    constexpr double kInner = 10, kOuter = 11;
+    constexpr double kInnerRadius = 10, kOuterRadius = 11;
     CurveLoop footprint;
-    footprint.append(std::make_unique<GArc>(XYZ(), kOuter, kX, kY, 0, kPi));
-    footprint.append(std::make_unique<GLine>(XYZ(-kOuter, 0, 0), XYZ(-kInner, 0, 0)));
-    footprint.append(std::make_unique<GArc>(XYZ(), kInner, kX, -kY, -kPi, 0));
-    footprint.append(std::make_unique<GLine>(XYZ(kInner, 0, 0), XYZ(kOuter, 0, 0)));
+    footprint.append(std::make_unique<GArc>(XYZ(), kOuterRadius, kX, kY, 0, kPi));
+    footprint.append(std::make_unique<GLine>(XYZ(-kOuterRadius, 0, 0), XYZ(-kInnerRadius, 0, 0)));
+    footprint.append(std::make_unique<GArc>(XYZ(), kInnerRadius, kX, -kY, -kPi, 0));
+    footprint.append(std::make_unique<GLine>(XYZ(kInnerRadius, 0, 0), XYZ(kOuterRadius, 0, 0)));
     struct Depth {
         double from = 8, to = 13;
     };
-    const auto window = [](double angle, double width, double bottom, double top, double offset = 0,
-                           const Depth& depth = {}) {
-        const XYZ out(std::cos(angle), std::sin(angle), 0), left = vecCross(kZ, out);
-        const XYZ from = out * depth.from + left * (offset - width / 2) + kZ * bottom;
+    const auto makeWindow = [](double angle, double width, double bottom, double top, double offset = 0,
+                               const Depth& depth = {}) {
+        const XYZ outwards(std::cos(angle), std::sin(angle), 0), left = vecCross(kZ, outwards);
+        const XYZ from = outwards * depth.from + left * (offset - width / 2) + kZ * bottom;
         return extrude(
-            out, depth.to - depth.from,
+            outwards, depth.to - depth.from,
             {from, from + left * width, from + left * width + kZ * (top - bottom), from + kZ * (top - bottom)});
     };
     // Returns the part of a window's volume between the two circles.
-    const auto volume = [](double width, double height, double offset = 0, const Depth& depth = {}) {
+    const auto getCutVolume = [](double width, double height, double offset = 0, const Depth& depth = {}) {
         double area = 0;
         constexpr int kSteps = 1000;
         for (int i = 0; i < kSteps; ++i) {
             const double x = offset + ((i + 0.5) / kSteps - 0.5) * width;
-            const double inner = std::sqrt(kInner * kInner - x * x), outer = std::sqrt(kOuter * kOuter - x * x);
+            const double inner = std::sqrt(kInnerRadius * kInnerRadius - x * x),
+                         outer = std::sqrt(kOuterRadius * kOuterRadius - x * x);
             area += std::max(0., std::min(outer, depth.to) - std::max(inner, depth.from)) * width / kSteps;
         }
         return area * height;
     };
-    const double ring = kPi / 2 * (kOuter * kOuter - kInner * kInner) * 9;
+    const double wallVolume = kPi / 2 * (kOuterRadius * kOuterRadius - kInnerRadius * kInnerRadius) * 9;
     struct Case {
         const char* name;
         std::vector<std::unique_ptr<Geometry>> tools;
-        double cut;
+        double cutVolume;
         std::size_t faces, numRoundHoles;
     };
     std::vector<Case> cases(5);
-    cases[0] = {"all around", {}, 12 * volume(1, 4), 6 + 12 * 4, 12};
-    for (int i = 0; i < 12; ++i) cases[0].tools.push_back(window((i + 0.5) * kPi / 12, 1, 3, 7));
-    cases[1] = {"beside its middle", {}, volume(2, 4, 3), 6 + 4, 1};
-    cases[1].tools.push_back(window(1, 2, 3, 7, 3));
-    cases[2] = {"with a door", {}, volume(1, 4) + volume(3, 7), 6 + 4 + 3, 1};
-    cases[2].tools.push_back(window(2, 3, -1, 7));
-    cases[2].tools.push_back(window(1, 1, 3, 7));
-    cases[3] = {"into each other", {}, volume(1, 6), 6 + 4, 0};
-    cases[3].tools.push_back(window(1, 1, 2, 6));
-    cases[3].tools.push_back(window(1, 1, 4, 8));
+    cases[0] = {"all around", {}, 12 * getCutVolume(1, 4), 6 + 12 * 4, 12};
+    for (int i = 0; i < 12; ++i) cases[0].tools.push_back(makeWindow((i + 0.5) * kPi / 12, 1, 3, 7));
+    cases[1] = {"beside its middle", {}, getCutVolume(2, 4, 3), 6 + 4, 1};
+    cases[1].tools.push_back(makeWindow(1, 2, 3, 7, 3));
+    cases[2] = {"with a door", {}, getCutVolume(1, 4) + getCutVolume(3, 7), 6 + 4 + 3, 1};
+    cases[2].tools.push_back(makeWindow(2, 3, -1, 7));
+    cases[2].tools.push_back(makeWindow(1, 1, 3, 7));
+    cases[3] = {"into each other", {}, getCutVolume(1, 6), 6 + 4, 0};
+    cases[3].tools.push_back(makeWindow(1, 1, 2, 6));
+    cases[3].tools.push_back(makeWindow(1, 1, 4, 8));
     // The niches: one as deep as the wall, one from each side, and one that breaks through only in its middle.
     cases[4] = {"niches", {}, 0, 6 + 5 + 5 + 5 + 6, 4};
     for (const Depth& depth : {Depth{10, 11}, Depth{10.5, 12}, Depth{9, 10.6}, Depth{9.97, 12}}) {
-        cases[4].tools.push_back(window(0.5 + 0.5 * static_cast<double>(cases[4].tools.size()), 2, 3, 7, 0, depth));
-        cases[4].cut += volume(2, 4, 0, depth);
+        cases[4].tools.push_back(makeWindow(0.5 + 0.5 * static_cast<double>(cases[4].tools.size()), 2, 3, 7, 0, depth));
+        cases[4].cutVolume += getCutVolume(2, 4, 0, depth);
     }
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -239,7 +241,7 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
         EXPECT_EQ(findRoundHoles(*wall, tools).size(), c.numRoundHoles);
         EXPECT_TRUE(subtractAll(*wall, tools).empty());
         expectValidSolid(*wall);
-        EXPECT_NEAR(wall->getVolume(), ring - c.cut, 1e-3 * c.cut);
+        EXPECT_NEAR(wall->getVolume(), wallVolume - c.cutVolume, 1e-3 * c.cutVolume);
         EXPECT_GE(wall->faces().size(), c.faces);
     }
 }
@@ -266,19 +268,20 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
                 from[axis] = random() % kCells, to[axis] = from[axis] + 1 + random() % (kCells - from[axis]) / 2;
         double volume = 0;
         for (int cell = 0; cell < kCells * kCells * kCells; ++cell) {
-            const std::array<int, 3> at{cell % kCells, cell / kCells % kCells, cell / kCells / kCells};
+            const std::array<int, 3> position{cell % kCells, cell / kCells % kCells, cell / kCells / kCells};
             const auto isIn = [&](const Cells& tool) {
                 return std::ranges::all_of(std::array{0, 1, 2}, [&](int axis) {
-                    return at[axis] >= tool.from[axis] && at[axis] < tool.to[axis];
+                    return position[axis] >= tool.from[axis] && position[axis] < tool.to[axis];
                 });
             };
             if (std::ranges::any_of(tools, isIn)) continue;
-            volume += (lines[0][at[0] + 1] - lines[0][at[0]]) * (lines[1][at[1] + 1] - lines[1][at[1]]) *
-                      (lines[2][at[2] + 1] - lines[2][at[2]]);
+            volume += (lines[0][position[0] + 1] - lines[0][position[0]]) *
+                      (lines[1][position[1] + 1] - lines[1][position[1]]) *
+                      (lines[2][position[2] + 1] - lines[2][position[2]]);
         }
         for (const double angle : {0., 0.05, 0.3, kPi / 4, 2.}) {
             SCOPED_TRACE(testing::Message() << "wall " << wall << " at " << angle);
-            const auto make = [&](const Cells& cells) {
+            const auto makeBox = [&](const Cells& cells) {
                 const auto [x, y, z] = lines;
                 std::vector<XYZ> corners;
                 for (const auto& [i, j] : {std::pair(cells.from[0], cells.from[1]),
@@ -290,11 +293,11 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
                 }
                 return prism({CurveLoop::polygon(corners)}, (z[cells.to[2]] - z[cells.from[2]]) / 304.8);
             };
-            const auto solid = make({{0, 0, 0}, {kCells, kCells, kCells}});
+            const auto solid = makeBox({{0, 0, 0}, {kCells, kCells, kCells}});
             std::vector<std::unique_ptr<Geometry>> toolSolids;
-            std::vector<const Geometry*> holes;
-            for (const Cells& tool : tools) holes.push_back(toolSolids.emplace_back(make(tool)).get());
-            EXPECT_TRUE(subtractAll(*solid, holes).empty());
+            std::vector<const Geometry*> toolPointers;
+            for (const Cells& tool : tools) toolPointers.push_back(toolSolids.emplace_back(makeBox(tool)).get());
+            EXPECT_TRUE(subtractAll(*solid, toolPointers).empty());
             expectWatertight(*solid);
             EXPECT_NEAR(solid->getVolume(), volume / std::pow(304.8, 3), 1e-4 * solid->getArea());
         }
@@ -309,8 +312,9 @@ TEST(BuildingCuts, RemoveTheSameVolumeIfJoinedByAThinFilm) {
         const double remaining = 20 * 10 * 1.2 - tool->getVolume();
         for (const double angle : {0.1, 0.5, 1.1}) {
             SCOPED_TRACE(testing::Message() << "wall " << i << " at " << angle);
-            const auto solid = roundCorners(*wall, angle);
-            ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *roundCorners(*tool, angle), BooleanType::Difference),
+            const auto solid = rotateAndRoundCoordinates(*wall, angle);
+            ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *rotateAndRoundCoordinates(*tool, angle),
+                                                     BooleanType::Difference),
                       kSolidOk);
             expectWatertight(*solid);
             EXPECT_NEAR(solid->getVolume(), remaining, 1e-4 * solid->getArea());
@@ -323,16 +327,19 @@ TEST(BuildingCuts, SpendNoTimeOnDistantFaces) {
     constexpr double kAngle = 0.5;
     constexpr int kLaths = 200;
     std::mt19937 random(1);
-    const auto solid = roundCorners(*box({0, 0, 0}, {20, 1, 10}), kAngle), tool = makeJoinedNotches(random, 3);
+    const auto solid = rotateAndRoundCoordinates(*box({0, 0, 0}, {20, 1, 10}), kAngle),
+               tool = makeJoinedNotches(random, 3);
     const double remaining = 20 * 10 * 1.2 - tool->getVolume();
     for (int i = 0; i < kLaths; ++i) {
         const auto lath = box({0, 0, 0}, {100, 0.05, 0.1});
         ASSERT_EQ(lath->transform(Trf::concatTrf(Trf::translation({100 + 0.2 * i, 0, 0}), Trf::rotation(kZ, 0.8))), 0);
         solid->addGeometry(*lath);
     }
-    const CutBudget element;
+    const CutBudget budget;
     ASSERT_TRUE(CutBudget::spend(std::chrono::milliseconds(2900)));
-    ASSERT_EQ(booleanSolidsCopySecondOperand(*solid, *roundCorners(*tool, kAngle), BooleanType::Difference), kSolidOk);
+    ASSERT_EQ(
+        booleanSolidsCopySecondOperand(*solid, *rotateAndRoundCoordinates(*tool, kAngle), BooleanType::Difference),
+        kSolidOk);
     EXPECT_NEAR(solid->getVolume(), remaining + kLaths * 0.5, 0.05);
 }
 
@@ -341,17 +348,19 @@ TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
     constexpr int kCount = 300;
     for (const bool isRotated : {false, true}) {
         SCOPED_TRACE(isRotated);
-        const auto block = [&](double from, double to, double side, double bottom, double height) {
-            std::vector<XYZ> corners{
-                {from, -side, bottom}, {to, -side, bottom}, {to, side, bottom}, {from, side, bottom}};
+        const auto makeBlock = [&](double from, double to, double halfWidth, double bottom, double height) {
+            std::vector<XYZ> corners{{from, -halfWidth, bottom},
+                                     {to, -halfWidth, bottom},
+                                     {to, halfWidth, bottom},
+                                     {from, halfWidth, bottom}};
             for (XYZ& p : corners) p = isRotated ? XYZ(-p.y, p.x, p.z) : p;
             return prism({CurveLoop::polygon(corners)}, height);
         };
-        const auto beam = block(0, kCount, 0.5, 0, 3);
+        const auto beam = makeBlock(0, kCount, 0.5, 0, 3);
         std::vector<std::unique_ptr<Geometry>> notches;
         std::vector<const Geometry*> tools;
         for (int i = 0; i < kCount; ++i)
-            tools.push_back(notches.emplace_back(block(i + 0.25, i + 0.75, 1, 2, 2)).get());
+            tools.push_back(notches.emplace_back(makeBlock(i + 0.25, i + 0.75, 1, 2, 2)).get());
         EXPECT_TRUE(subtractAll(*beam, tools).empty());
         expectValidSolid(*beam);
         EXPECT_NEAR(beam->getVolume(), kCount * (3 - 0.5), 1e-6);
@@ -368,8 +377,8 @@ TEST(BuildingCuts, NotchSteelAtNearlyCoplanarFaces) {
         for (std::size_t i = 1; i < corners.size(); ++i)
             loop.append(std::make_unique<GLine>(corners[i - 1], corners[i]));
     };
-    const auto addArc = [&](CurveLoop& loop, double x, double y, double radius, double from, double turn) {
-        const XYZ start(std::cos(from), std::sin(from), 0), side(-start.y, start.x, 0);
+    const auto addArc = [&](CurveLoop& loop, double x, double y, double radius, double startAngle, double turn) {
+        const XYZ start(std::cos(startAngle), std::sin(startAngle), 0), side(-start.y, start.x, 0);
         loop.append(
             std::make_unique<GArc>(mm(x, y), radius / 304.8, start, turn < 0 ? -side : side, 0, std::abs(turn)));
     };
@@ -394,8 +403,8 @@ TEST(BuildingCuts, NotchSteelAtNearlyCoplanarFaces) {
     const double before = beam->getVolume();
     ASSERT_EQ(booleanSolidsCopySecondOperand(*beam, *tool, BooleanType::Difference), kSolidOk);
     // The notch cuts the web, which is 7 mm thick, and the fillets between web and flange.
-    const double web = 7 * (55 * 20 - (1 - kPi / 4) * 400), corners = 2 * (1 - kPi / 4) * 225 * 55;
-    EXPECT_NEAR((before - beam->getVolume()) * std::pow(304.8, 3), web + corners, 100);
+    const double webVolume = 7 * (55 * 20 - (1 - kPi / 4) * 400), filletVolume = 2 * (1 - kPi / 4) * 225 * 55;
+    EXPECT_NEAR((before - beam->getVolume()) * std::pow(304.8, 3), webVolume + filletVolume, 100);
     EXPECT_LE(beam->faces().size(), 25u);
     expectValidSolid(*beam);
 }

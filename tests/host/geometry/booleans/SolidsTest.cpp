@@ -14,7 +14,7 @@ CurveLoop moved(CurveLoop loop, const Trf& trf) {
     return loop;
 }
 
-Trf scaled(double by, const XYZ& origin) { return {kX * by, kY * by, kZ * by, origin}; }
+Trf scaled(double factor, const XYZ& origin) { return {kX * factor, kY * factor, kZ * factor, origin}; }
 
 // Returns a circle of four arcs, each of which faces one side of a square with the same centre.
 CurveLoop quarteredCircle(double radius, double z) {
@@ -34,7 +34,7 @@ CurveLoop reversed(CurveLoop loop) {
 TEST(Blend, HasTheVolumeBetweenItsEnds) {
     const CurveLoop square = rectangle(-1, -1, 2, 2);
     const double turn = 0.5;
-    const Trf roof({1, 0, 0.5}, kY, kZ, {0, 0, 3});
+    const Trf ontoSlope({1, 0, 0.5}, kY, kZ, {0, 0, 3});
     struct Case {
         const char* name;
         CurveLoop bottom, top;
@@ -47,7 +47,7 @@ TEST(Blend, HasTheVolumeBetweenItsEnds) {
         {"both ends do", reversed(square), reversed(moved(square, scaled(0.5, kZ * 3))), 6, 6, 3 * (4 + 1 + 2) / 3.},
         {"downwards", square, moved(square, scaled(0.5, kZ * -3)), 6, 6, 3 * (4 + 1 + 2) / 3.},
         {"an oblique prism", square, moved(square, Trf::translation({1, 2, 3})), 6, 6, 12},
-        {"up to a slope", square, moved(square, roof), 6, 6, 12},
+        {"up to a slope", square, moved(square, ontoSlope), 6, 6, 12},
         {"a cylinder", circle({}, 2), circle(kZ * 3, 2), 4, 2, 12 * kPi},
         {"a cone's stump", circle({}, 2), circle(kZ * 3, 1), 4, 2, kPi * (4 + 1 + 2)},
         {"an oblique one", circle({}, 2), circle({1, 0, 3}, 1), 4, 2, kPi * (4 + 1 + 2)},
@@ -104,7 +104,7 @@ TEST(Boolean, OfBoxesHasTheRightVolumeAndFaces) {
     struct Case {
         const char* name;
         XYZ from, to;    // the second box; the first one measures 4 x 4 x 4
-        Result added, cut, common;
+        Result united, difference, intersection;
     };
     // clang-format off
     const Case cases[] = {
@@ -129,9 +129,9 @@ TEST(Boolean, OfBoxesHasTheRightVolumeAndFaces) {
     // clang-format on
     for (const Case& c : cases) {
         const auto tool = box(c.from, c.to);
-        for (const auto& [type, expected] : {std::pair(BooleanType::Union, c.added),
-                                             {BooleanType::Difference, c.cut},
-                                             {BooleanType::Intersection, c.common}}) {
+        for (const auto& [type, expected] : {std::pair(BooleanType::Union, c.united),
+                                             {BooleanType::Difference, c.difference},
+                                             {BooleanType::Intersection, c.intersection}}) {
             for (const XYZ& origin : {XYZ(), XYZ(300000.1, -2e6 / 3, 1000. / 7)}) {
                 SCOPED_TRACE(testing::Message() << c.name << ", " << static_cast<int>(type) << ", " << origin.x);
                 const auto solid = box({0, 0, 0}, {4, 4, 4}), moved = tool->copy();
@@ -179,11 +179,11 @@ TEST(Boolean, MergesNearlyCoincidentFaces) {
 }
 
 TEST(Boolean, ClosesGapsBelowTheVertexTolerance) {
-    const double film = 1e-4;
-    const auto wrapped = box({0, 0, 0}, {4, 4, 4}), hollow = box({film, film, film}, {4 - film, 4 - film, 4 - film});
+    const double gap = 1e-4;
+    const auto wrapped = box({0, 0, 0}, {4, 4, 4}), hollow = box({gap, gap, gap}, {4 - gap, 4 - gap, 4 - gap});
     hollow->flipOrientation();
     wrapped->addGeometry(*hollow);
-    wrapped->addGeometry(*box({2 * film, 2 * film, 2 * film}, {4 - 2 * film, 4 - 2 * film, 4 - 2 * film}));
+    wrapped->addGeometry(*box({2 * gap, 2 * gap, 2 * gap}, {4 - 2 * gap, 4 - 2 * gap, 4 - 2 * gap}));
     struct Case {
         const char* name;
         XYZ from, to;
@@ -223,15 +223,17 @@ TEST(Boolean, KeepsTheDirectionsOfNearlyCollinearWalls) {
 TEST(Boolean, KeepsAGabledWallAPrismOfItsProfile) {
     // As in files, two voids above the slopes are subtracted. Each is drawn on a plane parallel to the wall.
     const auto wall = prism({rectangle(0, 0, 20, 1)}, 12);
-    const auto slope = [](double x0, double z0, double x1, double z1) {
-        Geometry above;
+    const auto makeVoidAboveSlope = [](double x0, double z0, double x1, double z1) {
+        Geometry voidAbove;
         const std::vector<CurveLoop> loops{
             CurveLoop::polygon({{x0, -3, z0}, {x1, -3, z1}, {x1, -3, 40}, {x0, -3, 40}})};
-        EXPECT_EQ(above.extrudeCurveLoops(loops, kY, 9), 0);
-        return above;
+        EXPECT_EQ(voidAbove.extrudeCurveLoops(loops, kY, 9), 0);
+        return voidAbove;
     };
-    ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, slope(-2, 6, 10, 12), BooleanType::Difference), kSolidOk);
-    ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, slope(10, 12, 22, 6), BooleanType::Difference), kSolidOk);
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, makeVoidAboveSlope(-2, 6, 10, 12), BooleanType::Difference),
+              kSolidOk);
+    ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, makeVoidAboveSlope(10, 12, 22, 6), BooleanType::Difference),
+              kSolidOk);
     expectValidSolid(*wall);
     EXPECT_NEAR(wall->getVolume(), 20 * 7 + 20 * 5 / 2., 1e-9);
     ASSERT_EQ(wall->faces().size(), 5u + 2u);
@@ -291,9 +293,9 @@ TEST(Boolean, LimitsTheTotalTimeForAllCutsOfAnElement) {
         return booleanSolidsCopySecondOperand(*box({0, 0, 0}, {3, 3, 3}), *notch, BooleanType::Difference);
     };
     {
-        const CutBudget element;
+        const CutBudget elementBudget;
         EXPECT_EQ(cut(), kSolidOk);
-        const CutBudget part;
+        const CutBudget partBudget;
         EXPECT_TRUE(CutBudget::spend(std::chrono::seconds(2)));
         EXPECT_FALSE(CutBudget::spend(std::chrono::seconds(2)));
         EXPECT_EQ(cut(), kSolidTookTooLong);
@@ -302,7 +304,7 @@ TEST(Boolean, LimitsTheTotalTimeForAllCutsOfAnElement) {
 }
 
 TEST(Boolean, CountsTheTimeForFindingIntersections) {
-    const CutBudget element;
+    const CutBudget budget;
     ASSERT_TRUE(CutBudget::spend(std::chrono::milliseconds(2999)));
     PointPool points(kVertexTolerance);
     PlaneOverlay overlay(points);
@@ -433,14 +435,14 @@ CurveLoop halfDisc(double radius) {
     return loop;
 }
 
-CurveLoop pathOf(std::vector<std::unique_ptr<GCurve>> curves) {
+CurveLoop makePath(std::vector<std::unique_ptr<GCurve>> curves) {
     CurveLoop path;
     for (auto& curve : curves) path.append(std::move(curve));
     path.updateCurveLoopOpenStatus();
     return path;
 }
 
-CurveLoop polygonPath(std::vector<XYZ> points) {
+CurveLoop makePolylinePath(std::vector<XYZ> points) {
     CurveLoop path(true);
     for (std::size_t i = 1; i < points.size(); ++i) path.append(std::make_unique<GLine>(points[i - 1], points[i]));
     path.updateCurveLoopOpenStatus();
@@ -518,13 +520,13 @@ TEST(Sweep, FollowsCornersAndArcs) {
     // The profiles are perpendicular to the path, which starts along y.
     const std::vector<CurveLoop> square{verticalPolygon({{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}})};
     const std::vector<CurveLoop> pipe{verticalCircle(0, 0.5), verticalCircle(0, 0.25)};
-    const double ring = kPi * (0.25 - 0.0625);
+    const double pipeArea = kPi * (0.25 - 0.0625);
     const auto bend = [] {    // along y, a quarter circle to the right, then along x
         std::vector<std::unique_ptr<GCurve>> curves;
         curves.push_back(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(0, 4, 0)));
         curves.push_back(std::make_unique<GArc>(XYZ(2, 4, 0), 2, -kX, kY, 0, kPi / 2));
         curves.push_back(std::make_unique<GLine>(XYZ(2, 6, 0), XYZ(6, 6, 0)));
-        return pathOf(std::move(curves));
+        return makePath(std::move(curves));
     }();
     struct Case {
         const char* name;
@@ -534,21 +536,21 @@ TEST(Sweep, FollowsCornersAndArcs) {
         double volume, tolerance;
     };
     const Case cases[] = {
-        {"straight on", polygonPath({{0, 0, 0}, {0, 9, 0}}), square, 6, 9, 1e-9},
-        {"in two steps", polygonPath({{0, 0, 0}, {0, 4, 0}, {0, 9, 0}}), square, 6, 9, 1e-9},
-        {"around a corner", polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}}), square, 8, 18, 1e-9},
-        {"a pipe around it", polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}}), pipe, 10, 18 * ring, 1e-9},
-        {"up another corner", polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}, {9, 9, 9}}), square, 10, 27, 1e-9},
-        {"a frame", polygonPath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}, {9, 0, 0}, {0, 0, 0}}), square, 10, 36, 1e-9},
+        {"straight on", makePolylinePath({{0, 0, 0}, {0, 9, 0}}), square, 6, 9, 1e-9},
+        {"in two steps", makePolylinePath({{0, 0, 0}, {0, 4, 0}, {0, 9, 0}}), square, 6, 9, 1e-9},
+        {"around a corner", makePolylinePath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}}), square, 8, 18, 1e-9},
+        {"a pipe around it", makePolylinePath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}}), pipe, 10, 18 * pipeArea, 1e-9},
+        {"up another corner", makePolylinePath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}, {9, 9, 9}}), square, 10, 27, 1e-9},
+        {"a frame", makePolylinePath({{0, 0, 0}, {0, 9, 0}, {9, 9, 0}, {9, 0, 0}, {0, 0, 0}}), square, 10, 36, 1e-9},
         {"through a bend", bend, square, 10, 8 + kPi, 1e-9},
-        {"a pipe through it", bend, pipe, 14, (8 + kPi) * ring, 1e-9},
-        {"a whole ring", pathOf([] {
+        {"a pipe through it", bend, pipe, 14, (8 + kPi) * pipeArea, 1e-9},
+        {"a whole ring", makePath([] {
              std::vector<std::unique_ptr<GCurve>> c;
              c.push_back(std::make_unique<GArc>(XYZ(5, 0, 0), 5, -kX, kY));
              return c;
          }()),
          square, 6, 10 * kPi, 1e-9},
-        {"along an ellipse", pathOf([] {
+        {"along an ellipse", makePath([] {
              std::vector<std::unique_ptr<GCurve>> c;
              c.push_back(std::make_unique<GEllipse>(XYZ(5, 0, 0), 5, 8, -kX, kY, 0, 1));
              return c;
@@ -573,10 +575,10 @@ TEST(Sweep, RefusesBendsThatAreTooTight) {
         Err err;
     };
     const Case cases[] = {
-        {"a step shorter than the profile", polygonPath({{0, 0, 0}, {0, 9, 0}, {0.4, 9, 0}, {0.4, 0, 0}}),
+        {"a step shorter than the profile", makePolylinePath({{0, 0, 0}, {0, 9, 0}, {0.4, 9, 0}, {0.4, 0, 0}}),
          kSolidFailed},
-        {"back on itself", polygonPath({{0, 0, 0}, {0, 9, 0}, {0, 1, 0}}), kSolidBadInput},
-        {"along the profile", polygonPath({{0, 0, 0}, {9, 0, 0}}), kSolidBadInput},
+        {"back on itself", makePolylinePath({{0, 0, 0}, {0, 9, 0}, {0, 1, 0}}), kSolidBadInput},
+        {"along the profile", makePolylinePath({{0, 0, 0}, {9, 0, 0}}), kSolidBadInput},
         {"nowhere", {}, kSolidBadInput},
     };
     for (const Case& c : cases) {
@@ -643,14 +645,14 @@ TEST(Revolution, HasATightBox) {
 }
 
 TEST(CurvedBoolean, HasTheCalculatedVolume) {
-    const double ball = 36 * kPi;
+    const double sphereVolume = 36 * kPi;
     const auto plate = box({0, 0, 0}, {10, 10, 1}), pipe = prism({circle({5, 5, -1}, 1)}, 3),
                sphere = revolved(halfDisc(3));
     const auto cone = revolved(verticalPolygon({{0, 0}, {3, 0}, {0, 3}})), ring = revolved(verticalCircle(5, 1));
-    const auto half = box({-9, -9, 0}, {9, 9, 9}), top = box({-9, -9, 1}, {9, 9, 9}),
-               post = prism({circle({5, 5, 0}, 1)}, 1), cross = prism({circle({0, 0, -3}, 1)}, 6);
-    const auto across = cross->copy();
-    ASSERT_EQ(across->transform({kY, kZ, kX, {}}), 0);
+    const auto upperHalf = box({-9, -9, 0}, {9, 9, 9}), top = box({-9, -9, 1}, {9, 9, 9}),
+               post = prism({circle({5, 5, 0}, 1)}, 1), uprightRod = prism({circle({0, 0, -3}, 1)}, 6);
+    const auto levelRod = uprightRod->copy();
+    ASSERT_EQ(levelRod->transform({kY, kZ, kX, {}}), 0);
     const double bicylinder = 16 / 3.;    // what two pipes of radius 1 have in common
     const auto bolt = prism({circle({5, 0, -4}, 0.5)}, 8), column = prism({oval(2, 3)}, 6),
                movedSphere = sphere->copy();
@@ -658,15 +660,15 @@ TEST(CurvedBoolean, HasTheCalculatedVolume) {
     // clang-format off
     struct Case { const char* name; const Geometry &first, &second; double common; std::size_t unionFaces, differenceFaces, intersectionFaces; };
     const Case cases[] = {    // the numbers of faces are those after each operation, or 0 to skip the check
-        {"a pipe through a plate", *plate,  *pipe,   kPi,           12, 8, 4},
-        {"a post flush with it",   *plate,  *post,   kPi,           6,  8, 4},
-        {"half a ball",            *sphere, *half,   ball / 2,      8,  3, 3},
-        {"half a ring",            *ring,   *half,   5 * kPi * kPi, 9,  3, 3},
-        {"a cone's top",           *cone,   *top,    kPi * 8 / 3,   9,  4, 3},
-        {"two pipes that cross",   *cross,  *across, bicylinder,    12, 0, 0},
+        {"a pipe through a plate", *plate,      *pipe,        kPi,              12, 8, 4},
+        {"a post flush with it",   *plate,      *post,        kPi,              6,  8, 4},
+        {"half a ball",            *sphere,     *upperHalf,   sphereVolume / 2, 8,  3, 3},
+        {"half a ring",            *ring,       *upperHalf,   5 * kPi * kPi,    9,  3, 3},
+        {"a cone's top",           *cone,       *top,         kPi * 8 / 3,      9,  4, 3},
+        {"two pipes that cross",   *uprightRod, *levelRod,    bicylinder,       12, 0, 0},
         // These volumes were calculated numerically.
-        {"a bolt through a ring",  *ring,   *bolt,   1.52006,       0,  0, 0},
-        {"a ball in an oval post", *column, *movedSphere, 31.8691,       0,  0, 0},
+        {"a bolt through a ring",  *ring,       *bolt,        1.52006,          0,  0, 0},
+        {"a ball in an oval post", *column,     *movedSphere, 31.8691,          0,  0, 0},
     };
     // clang-format on
     for (const Case& c : cases) {
@@ -698,10 +700,11 @@ TEST(CurvedBoolean, LeavesTrianglesOnTheSurface) {
     for (const Face& face : cone->faces())
         for (const Triangle& t : face.getTriangles()) {
             const std::vector<XYZ>& points = cone->getFacets().points;
-            UV at;
+            UV projected;
             double distance = 0;
-            EXPECT_EQ(
-                face.getSurface().projectPntToSurf((points[t[0]] + points[t[1]] + points[t[2]]) / 3, at, &distance), 0);
+            EXPECT_EQ(face.getSurface().projectPntToSurf((points[t[0]] + points[t[1]] + points[t[2]]) / 3, projected,
+                                                         &distance),
+                      0);
             EXPECT_LT(distance, TessEpsCntrl().maxDeviation);
         }
 }
@@ -730,10 +733,10 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
     ASSERT_EQ(shaft->extrudeCurveLoops({{rectangle(4, 4, 2, 2, -1)}}, kZ, 99, 55), 0);
     // This tool goes down to the lower edge of the slab, and ends partly inside.
     Geometry drill;
-    const XYZ direction(0.8, 0, -0.6), halfSide(0.18, 0, 0.24), foot(7.4, 4, 1.8);
+    const XYZ direction(0.8, 0, -0.6), halfSide(0.18, 0, 0.24), start(7.4, 4, 1.8);
     ASSERT_EQ(
         drill.extrudeCurveLoops(
-            {{CurveLoop::polygon({foot + halfSide, foot - halfSide, foot - halfSide + kY, foot + halfSide + kY})}},
+            {{CurveLoop::polygon({start + halfSide, start - halfSide, start - halfSide + kY, start + halfSide + kY})}},
             direction, 3, 55),
         0);
     // clang-format off
@@ -822,10 +825,10 @@ TEST(ManyCuts, ReportToolsThatFailAndUseTheOthers) {
     };
     const Case cases[] = {{"round", circle({}, 10), 100 * kPi}, {"square", rectangle(-10, -10, 20, 20), 400}};
     const auto slice = [](double from, double to) { return box({-20, -20, from}, {20, 20, to}); };
-    const std::unique_ptr<Geometry> made[] = {slice(1, 1.5), slice(3, 3.5), slice(3.25, 4),
-                                              slice(6, 6.5), slice(20, 21), std::make_unique<Geometry>()};
+    const std::unique_ptr<Geometry> slices[] = {slice(1, 1.5), slice(3, 3.5), slice(3.25, 4),
+                                                slice(6, 6.5), slice(20, 21), std::make_unique<Geometry>()};
     std::vector<const Geometry*> tools;
-    for (const auto& tool : made) tools.push_back(tool.get());
+    for (const auto& tool : slices) tools.push_back(tool.get());
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const auto column = prism({c.outline}, 10);
@@ -850,7 +853,7 @@ TEST(ManyCuts, TryAnotherOrderIfOneMakesTheOthersFail) {
     };
     // clang-format on
     const XYZ size(6, 6, 10);
-    std::vector<std::unique_ptr<Geometry>> made;
+    std::vector<std::unique_ptr<Geometry>> boreSolids;
     std::vector<const Geometry*> tools;
     for (const auto& [middle, direction, radius] : bores) {
         const XYZ axis = vecNormalized(direction), x = vecNormalized(vecCross(axis, {0, 0, 1})),
@@ -858,8 +861,8 @@ TEST(ManyCuts, TryAnotherOrderIfOneMakesTheOthersFail) {
         CurveLoop outline;
         for (const double from : {0., kPi})
             outline.append(std::make_unique<GArc>(start, radius, x, vecCross(axis, x), from, from + kPi));
-        tools.push_back(made.emplace_back(std::make_unique<Geometry>()).get());
-        ASSERT_EQ(made.back()->extrudeCurveLoops({&outline, 1}, axis, 13), 0);
+        tools.push_back(boreSolids.emplace_back(std::make_unique<Geometry>()).get());
+        ASSERT_EQ(boreSolids.back()->extrudeCurveLoops({&outline, 1}, axis, 13), 0);
     }
     const auto isOutsideBores = [&](const XYZ& p) {
         return std::ranges::none_of(bores, [&](const Bore& bore) {

@@ -64,14 +64,15 @@ TEST(Trim, CutsOffEnds) {
 
 // Two slopes like those of a roof, with the ridge next to the axis of a round column.
 TEST(Trim, LeavesASolidThatCanBeCutFurther) {
-    const double slope = 0.6, ridge = 0.5, halfWidth = std::sqrt(1 - ridge * ridge);
+    const double slope = 0.6, ridgeOffset = 0.5, halfWidth = std::sqrt(1 - ridgeOffset * ridgeOffset);
     const double volumeBeyondRidge =
-        2 * slope * (2. / 3 * halfWidth * halfWidth * halfWidth - ridge * (std::acos(ridge) - ridge * halfWidth));
+        2 * slope *
+        (2. / 3 * halfWidth * halfWidth * halfWidth - ridgeOffset * (std::acos(ridgeOffset) - ridgeOffset * halfWidth));
     for (int i = 0; i < 8; ++i) {
         SCOPED_TRACE(i);
         const XYZ uphill = XYZ(std::cos(i * 0.8 + 0.1), std::sin(i * 0.8 + 0.1), 0) * slope;
         const auto solid = prism({circle({}, 1)}, 20);
-        for (const auto& [rise, height] : {std::pair(uphill, 10.), {-uphill, 10 + 2 * slope * ridge}}) {
+        for (const auto& [rise, height] : {std::pair(uphill, 10.), {-uphill, 10 + 2 * slope * ridgeOffset}}) {
             XYZ normal = kZ - rise;
             ASSERT_EQ(vecUnit(normal), 0);
             ASSERT_EQ(
@@ -82,7 +83,7 @@ TEST(Trim, LeavesASolidThatCanBeCutFurther) {
     }
 }
 
-TEST(Trim, RefusesOtherCuts) {
+TEST(Trim, RefusesCutsThatDontTrimAnEndByAPlane) {
     const auto column = prism({circle({}, 1)}, 20);
     struct Case {
         const char* name;

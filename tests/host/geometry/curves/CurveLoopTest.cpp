@@ -6,7 +6,7 @@
 namespace {
 
 // A rectangle with a half circle at its right end.
-CurveLoop stadiumHalf() {
+CurveLoop halfStadium() {
     CurveLoop loop;
     loop.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(4, 0, 0)));
     loop.append(std::make_unique<GArc>(XYZ(4, 1, 0), 1, -kY, kX, 0, kPi));
@@ -30,7 +30,7 @@ TEST(CurveLoop, IsCounterClockwiseInItsPlane) {
         {"an upright one", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}}), -kY, 12},
         {"an L", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 1, 0}, {1, 1, 0}, {1, 3, 0}, {0, 3, 0}}), kZ, 6},
         {"a circle", circle({7, 8, 9}, 2), kZ, 4 * kPi},
-        {"lines and an arc", stadiumHalf(), kZ, 8 + kPi / 2},
+        {"lines and an arc", halfStadium(), kZ, 8 + kPi / 2},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -106,7 +106,7 @@ TEST(CurveLoop, RecognisesRectangles) {
         {"a triangle", CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {0, 3, 0}}), false, 0, 0},
         {"a side that goes back", CurveLoop::polygon({{0, 0, 0}, {5, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}}), false, 0,
          0},
-        {"a round end", stadiumHalf(), false, 0, 0},
+        {"a round end", halfStadium(), false, 0, 0},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -121,7 +121,7 @@ TEST(CurveLoop, RecognisesRectangles) {
 }
 
 TEST(CurveLoop, MeasuresArcsExactly) {
-    const CurveLoop loop = stadiumHalf();
+    const CurveLoop loop = halfStadium();
     EXPECT_NEAR(loop.exactLengthSlowlyComputed(), 10 + kPi, 1e-12);
     const BBox box = loop.getBBox();
     EXPECT_TRUE(vecAlmostEqual(box.min, {0, 0, 0}));
@@ -130,7 +130,7 @@ TEST(CurveLoop, MeasuresArcsExactly) {
 
 TEST(CurveLoop, PutsCurvesHeadToTail) {
     const GLine a(XYZ(0, 0, 0), XYZ(4, 0, 0)), b(XYZ(4, 3, 0), XYZ(4, 0, 0)), c(XYZ(4, 3, 0), XYZ(0, 0, 0)),
-        far(XYZ(9, 9, 0), XYZ(8, 8, 0));
+        distant(XYZ(9, 9, 0), XYZ(8, 8, 0));
     struct Case {
         const char* name;
         std::vector<GLine> curves;
@@ -141,7 +141,7 @@ TEST(CurveLoop, PutsCurvesHeadToTail) {
     const Case cases[] = {
         {"some run backwards", {a, b, c}, 0},
         {"the first runs backwards", {backwards, b, c}, 0},
-        {"one is elsewhere", {a, far, c}, 1},
+        {"one is elsewhere", {a, distant, c}, 1},
         {"the loop stays open", {a, b}, 1},
     };
     for (const Case& k : cases) {
@@ -160,7 +160,7 @@ TEST(CurveLoop, PutsCurvesHeadToTail) {
 TEST(CurveLoop, TrimsNeighboursAfterAnOffset) {
     for (const double distance : {0.5, -0.5}) {
         SCOPED_TRACE(distance);
-        const CurveLoop outline = stadiumHalf();
+        const CurveLoop outline = halfStadium();
         CurveLoop parallel;
         for (const GCurve& curve : outline) parallel.append(curve.offset(distance));
         ASSERT_EQ(parallel.trimCurvesToNbrs(), 0);
@@ -184,7 +184,7 @@ TEST(CurveLoop, RemovesShortCurves) {
         const char* name;
         CurveLoop loop;
         Err err;
-        int count;
+        int numCurves;
         double area;
     };
     const Case cases[] = {
@@ -197,7 +197,7 @@ TEST(CurveLoop, RemovesShortCurves) {
         SCOPED_TRACE(c.name);
         CurveLoop loop = c.loop;
         EXPECT_EQ(removeShortCurvesFromLoop(loop), c.err);
-        EXPECT_EQ(loop.numCurves(), c.count);
+        EXPECT_EQ(loop.numCurves(), c.numCurves);
         EXPECT_NEAR(vecLength(loop.getAreaVector()), c.area, 1e-3);
         EXPECT_TRUE(loop.isContinuousWithinTolerance(1e-9));
     }
@@ -262,10 +262,10 @@ TEST(CurveLoops, HaveTheAreaBetweenThem) {
 
 TEST(CurveLoops, AreProjectedOntoAPlane) {
     const Plane slope((kZ * 4 - kY * 3) / 5, {0, 0, 10});
-    CurveLoop flat;
-    ASSERT_EQ(projectCurveLoopOntoSurface(slope, circle({0, 0, 0}, 4), kZ, flat), 0);
-    EXPECT_EQ(flat[0].curveType(), CurveType::Ellipse);
-    EXPECT_NEAR(vecLength(flat.getAreaVector()), 16 * kPi * 5 / 4, 1e-9);
-    for (const XYZ& p : flat.tessellate()) EXPECT_NEAR(p.z, 10 + p.y * 3 / 4, 1e-9);
-    EXPECT_NE(projectCurveLoopOntoSurface(slope, rectangle(0, 0, 1, 1), kX, flat), 0);
+    CurveLoop projected;
+    ASSERT_EQ(projectCurveLoopOntoSurface(slope, circle({0, 0, 0}, 4), kZ, projected), 0);
+    EXPECT_EQ(projected[0].curveType(), CurveType::Ellipse);
+    EXPECT_NEAR(vecLength(projected.getAreaVector()), 16 * kPi * 5 / 4, 1e-9);
+    for (const XYZ& p : projected.tessellate()) EXPECT_NEAR(p.z, 10 + p.y * 3 / 4, 1e-9);
+    EXPECT_NE(projectCurveLoopOntoSurface(slope, rectangle(0, 0, 1, 1), kX, projected), 0);
 }

@@ -11,7 +11,7 @@ void expectNear(const XYZ& actual, const XYZ& expected, double tolerance = 1e-9)
         << expected.z;
 }
 
-std::vector<std::unique_ptr<GCurve>> oneOfEach() {
+std::vector<std::unique_ptr<GCurve>> makeCurvesOfAllTypes() {
     std::vector<std::unique_ptr<GCurve>> curves;
     curves.push_back(std::make_unique<GLine>(XYZ(1, 2, 3), XYZ(4, 6, 3)));
     curves.push_back(std::make_unique<GArc>(XYZ(1, 2, 3), 2, kX, kY, 0.5, 2.5));
@@ -33,7 +33,7 @@ std::vector<std::unique_ptr<GCurve>> oneOfEach() {
 
 TEST(Curve, CanBeFlippedMovedTransformedAndTessellated) {
     const Trf rotation(kY, kZ, kX, {5, -2, 1});
-    for (const auto& curve : oneOfEach()) {
+    for (const auto& curve : makeCurvesOfAllTypes()) {
         SCOPED_TRACE(static_cast<int>(curve->curveType()));
         const XYZ start = curve->getEnd(0), end = curve->getEnd(1), middle = curve->evaluate(0.3, true).point;
         const XYZ tangent = curve->evaluate(0.3, true).tangent;
@@ -59,10 +59,10 @@ TEST(Curve, CanBeFlippedMovedTransformedAndTessellated) {
         EXPECT_NEAR(distance, 0, 1e-6);
 
         // The points are in order, and their polyline is nearly as long as the curve.
-        double sum = 0;
+        double polylineLength = 0;
         const std::vector<XYZ> points = curve->evaluateTessPnts();
-        for (std::size_t i = 1; i < points.size(); ++i) sum += vecDist(points[i - 1], points[i]);
-        EXPECT_NEAR(sum, curve->approxLength(), 0.003 * curve->approxLength());
+        for (std::size_t i = 1; i < points.size(); ++i) polylineLength += vecDist(points[i - 1], points[i]);
+        EXPECT_NEAR(polylineLength, curve->approxLength(), 0.003 * curve->approxLength());
         expectNear(points.front(), start);
         expectNear(points.back(), end);
     }
@@ -98,8 +98,8 @@ TEST(Curve, PositiveOffsetGoesToTheRight) {
         ASSERT_TRUE(parallel);
         expectNear(parallel->getEnd(0), c.start);
     }
-    const auto corner = cases[6].curve->offset(1);
-    expectNear(corner->evaluateTessPnts()[1], {5, -1, 0});
+    const auto parallelPolyline = cases[6].curve->offset(1);
+    expectNear(parallelPolyline->evaluateTessPnts()[1], {5, -1, 0});
     EXPECT_FALSE(GArc(XYZ(), 5, kX, kY).offset(-5));    // nothing is left of it
 }
 
@@ -148,8 +148,8 @@ TEST(Curve, FindsTheNearestPointOfAnEllipse) {
 }
 
 TEST(Curve, BoxesIncludeTheBulgeOfArcs) {
-    const GArc half(XYZ(0, 0, 5), 2, kX, kY, 0, kPi);
-    const BBox box = half.getBBox();
+    const GArc halfCircle(XYZ(0, 0, 5), 2, kX, kY, 0, kPi);
+    const BBox box = halfCircle.getBBox();
     expectNear(box.min, {-2, 0, 5});
     expectNear(box.max, {2, 2, 5});
 
@@ -162,7 +162,7 @@ TEST(Curve, IntersectsOthers) {
     const GLine horizontal(XYZ(0, 0, 0), XYZ(10, 0, 0)), vertical(XYZ(5, -5, 0), XYZ(5, 5, 0));
     const GArc circle(XYZ(5, 0, 0), 3, kX, kY);
     // clang-format off
-    struct Case { const char* name; const GCurve& a; std::unique_ptr<GCurve> b; bool beyondEnds; CurveMeeting meeting; std::vector<double> onA; };
+    struct Case { const char* name; const GCurve& a; std::unique_ptr<GCurve> b; bool beyondEnds; CurveMeeting meeting; std::vector<double> parametersOnA; };
     const Case cases[] = {
         {"crossing lines",             horizontal, vertical.copy(),                                          false, CurveMeeting::Point,   {0.5}},
         {"lines that end before",      horizontal, std::make_unique<GLine>(XYZ(5, 1, 0), XYZ(5, 5, 0)),     false, CurveMeeting::None,    {}},
@@ -181,10 +181,10 @@ TEST(Curve, IntersectsOthers) {
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        std::vector<double> onA, onB;
-        EXPECT_EQ(intersectCurves(c.a, *c.b, onA, onB, c.beyondEnds), c.meeting);
-        std::sort(onA.begin(), onA.end());
-        EXPECT_THAT(onA, testing::Pointwise(testing::DoubleNear(1e-7), c.onA));
+        std::vector<double> parametersOnA, parametersOnB;
+        EXPECT_EQ(intersectCurves(c.a, *c.b, parametersOnA, parametersOnB, c.beyondEnds), c.meeting);
+        std::sort(parametersOnA.begin(), parametersOnA.end());
+        EXPECT_THAT(parametersOnA, testing::Pointwise(testing::DoubleNear(1e-7), c.parametersOnA));
     }
 }
 

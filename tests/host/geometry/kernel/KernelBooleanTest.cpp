@@ -10,9 +10,9 @@ static Err cut(Geometry& solid, const Geometry& tool, std::chrono::milliseconds 
     return combineByKernel(solid, tools, BooleanType::Difference, limit);
 }
 
-constexpr std::chrono::milliseconds kMoment{5};
+constexpr std::chrono::milliseconds kShortLimit{5};
 
-// Adds more rods than the kernel can subtract from a pipe within kMoment.
+// Adds more rods than the kernel can subtract from a pipe within kShortLimit.
 static void addRods(Geometry& rods) {
     for (int i = 0; i < 90; ++i) {
         const CurveLoop section = circle({0, 0, 0}, 0.4);
@@ -28,7 +28,7 @@ TEST(KernelBoolean, WorksAfterACutThatTookTooLong) {
                tool = prism({circle({3, 0, 0}, 4)}, 9);
     Geometry rods;
     addRods(rods);
-    EXPECT_EQ(cut(*pipe, rods, kMoment), kSolidTookTooLong);
+    EXPECT_EQ(cut(*pipe, rods, kShortLimit), kSolidTookTooLong);
     EXPECT_EQ(pipe->faces().size(), 4u);
     for (int round = 0; round < 2; ++round) {
         Geometry solid(*shortPipe);
@@ -50,11 +50,11 @@ TEST(KernelBoolean, KeepsTheAttributesOfFaces) {
     }
     const Geometry before(*solid);
     ASSERT_EQ(cut(*solid, *tool), kSolidOk);
-    std::size_t numFound = 0;
+    std::size_t numMatches = 0;
     for (const Face& face : solid->faces())
         for (const Face& source : before.faces()) {
             if (face.getMaterialId() != source.getMaterialId()) continue;
-            ++numFound;
+            ++numMatches;
             EXPECT_EQ(face.getRenderStyleId(), source.getRenderStyleId());
             EXPECT_EQ(face.getGStyleId(), source.getGStyleId());
             EXPECT_EQ(face.getDisplayCode(), 3);
@@ -62,7 +62,7 @@ TEST(KernelBoolean, KeepsTheAttributesOfFaces) {
             EXPECT_EQ(face.getHist(), source.getHist());
             EXPECT_TRUE(face.isPlanar() || &face.getSurface() == &source.getSurface());
         }
-    EXPECT_GE(numFound, 3u);
+    EXPECT_GE(numMatches, 3u);
 }
 
 // The kernel reports success, although some faces of its result have no boundary.
@@ -105,7 +105,7 @@ TEST(KernelBoolean, MeasuresThinSolidsExactly) {
 // The second cut differs only in position and materials. The third also has another tool.
 TEST(KernelBoolean, RepeatsEqualCutsInOtherPlaces) {
     const Trf placement = Trf::concatTrf(Trf::translation({500, -30, 7}), Trf::rotation({0.6, 0, 0.8}, 1));
-    const double whole = 7 * 25 * kPi;
+    const double uncutVolume = 7 * 25 * kPi;
     struct Case {
         const char* name;
         Trf trf;
@@ -122,7 +122,7 @@ TEST(KernelBoolean, RepeatsEqualCutsInOtherPlaces) {
         BBox before, after;
         ASSERT_EQ(solid->computeBBoxes(before), 0);
         ASSERT_EQ(cut(*solid, *tool), kSolidOk);
-        EXPECT_NEAR(solid->getVolume(), whole - c.radius * c.radius * kPi, 1e-6);
+        EXPECT_NEAR(solid->getVolume(), uncutVolume - c.radius * c.radius * kPi, 1e-6);
         ASSERT_EQ(solid->computeBBoxes(after), 0);
         EXPECT_LT(vecDist(before.min, after.min) + vecDist(before.max, after.max), 1e-6);
         expectValidSolid(*solid);
@@ -137,14 +137,14 @@ TEST(KernelBoolean, RemembersCutsThatWereGivenUp) {
     const auto pipe = prism({circle({}, 4)}, 101);
     Geometry rods;
     addRods(rods);
-    EXPECT_EQ(cut(*pipe, rods, kMoment), kSolidTookTooLong);
+    EXPECT_EQ(cut(*pipe, rods, kShortLimit), kSolidTookTooLong);
     pipe->place(Trf::translation({0, 40, 0})), rods.place(Trf::translation({0, 40, 0}));
     const Geometry* const tools[] = {&rods};
     const CutKey movedKey(*pipe, tools, BooleanType::Difference);
-    const std::optional<CachedCut> cached = findCachedCut(movedKey, kMoment);
+    const std::optional<CachedCut> cached = findCachedCut(movedKey, kShortLimit);
     ASSERT_TRUE(cached);
     EXPECT_EQ(cached->err, kSolidTookTooLong);
-    EXPECT_FALSE(findCachedCut(movedKey, 2 * kMoment)) << "with more time it may succeed";
+    EXPECT_FALSE(findCachedCut(movedKey, 2 * kShortLimit)) << "with more time it may succeed";
 }
 
 // The function makes two cuts in each solid, and is called three times for it: each new cut ends a call. A cut that is
@@ -154,11 +154,11 @@ TEST(KernelBoolean, MakesManyCutsInParallel) {
     Geometry rods;
     addRods(rods);
     int calls = 0;
-    std::vector<double> removed(6);
+    std::vector<double> removedVolumes(6);
     Err longCutResult = 0;
     cutInParallel(7, [&](std::size_t i) {
         if (i == 0) {
-            longCutResult = cut(*pipe, rods, kMoment);
+            longCutResult = cut(*pipe, rods, kShortLimit);
             return;
         }
         ++calls;
@@ -166,9 +166,9 @@ TEST(KernelBoolean, MakesManyCutsInParallel) {
         const auto solid = prism({circle({}, 6)}, height);
         ASSERT_EQ(cut(*solid, *prism({circle({0, 0, height - 1}, 3)}, 2)), kSolidOk);
         ASSERT_EQ(cut(*solid, *prism({circle({0, 0, height - 3}, 2)}, 4)), kSolidOk);
-        removed[i - 1] = 36 * kPi * height - solid->getVolume();
+        removedVolumes[i - 1] = 36 * kPi * height - solid->getVolume();
     });
     EXPECT_EQ(longCutResult, kSolidTookTooLong);
     EXPECT_EQ(calls, 18);
-    for (const double volume : removed) EXPECT_NEAR(volume, 9 * kPi + 2 * 4 * kPi, 1e-6);
+    for (const double volume : removedVolumes) EXPECT_NEAR(volume, 9 * kPi + 2 * 4 * kPi, 1e-6);
 }

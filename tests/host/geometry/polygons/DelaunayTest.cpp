@@ -18,7 +18,7 @@ double areaOf(std::span<const UV> points, std::span<const Triangle> triangles) {
     return area;
 }
 
-std::vector<UV> scatter(int count, unsigned seed) {
+std::vector<UV> scatterPoints(int count, unsigned seed) {
     std::mt19937 random(seed);
     std::uniform_real_distribution<double> coordinate(0, 100);
     std::vector<UV> points;
@@ -57,12 +57,12 @@ TEST(Triangulation, CoversWhatTheBoundariesEnclose) {
 }
 
 TEST(Triangulation, OfScatteredPointsIsDelaunayAndUsesAllPoints) {
-    const std::vector<UV> points = scatter(400, 1);
+    const std::vector<UV> points = scatterPoints(400, 1);
     std::vector<Triangle> triangles;
     ASSERT_EQ(triangulatePoints(points, {}, triangles), 0);
-    std::set<int> used;
+    std::set<int> usedPoints;
     for (const Triangle& t : triangles) {
-        used.insert(t.begin(), t.end());
+        usedPoints.insert(t.begin(), t.end());
         // No other point may be inside the circle through the three corners.
         const UV a = points[t[0]], b = points[t[1]], c = points[t[2]];
         const double d = 2 * ((b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u));
@@ -73,13 +73,13 @@ TEST(Triangulation, OfScatteredPointsIsDelaunayAndUsesAllPoints) {
         const double radius = std::hypot(a.u - centre.u, a.v - centre.v);
         for (const UV& p : points) EXPECT_GE(std::hypot(p.u - centre.u, p.v - centre.v), radius - 1e-5);
     }
-    EXPECT_EQ(used.size(), points.size());
+    EXPECT_EQ(usedPoints.size(), points.size());
 }
 
 TEST(Triangulation, FollowsBoundariesAmongScatteredPoints) {
     for (unsigned seed = 1; seed <= 50; ++seed) {
         SCOPED_TRACE(seed);
-        std::vector<UV> points = scatter(200, seed);
+        std::vector<UV> points = scatterPoints(200, seed);
         const std::vector<UV> star = {{5, 5}, {50, 20}, {95, 5}, {80, 50}, {95, 95}, {50, 80}, {5, 95}, {20, 50}};
         std::vector<std::vector<std::int32_t>> boundaries(1);
         for (const UV& p : star) {

@@ -16,19 +16,19 @@ double areaOf(const std::vector<UV>& points, const std::vector<Triangle>& triang
 }
 
 // Checks that the triangles have the area of the polygon, and that none of them is empty.
-void expectCovered(const std::vector<UV>& points, const std::vector<std::int32_t>& rings) {
-    std::vector<std::int32_t> indices(points.size());
-    std::iota(indices.begin(), indices.end(), 0);
+void expectCovered(const std::vector<UV>& points, const std::vector<std::int32_t>& ringEnds) {
+    std::vector<std::int32_t> pointNumbers(points.size());
+    std::iota(pointNumbers.begin(), pointNumbers.end(), 0);
     std::vector<Triangle> triangles;
-    triangulate(points, rings, indices, triangles);
+    triangulate(points, ringEnds, pointNumbers, triangles);
 
     double expected = 0;
     std::int32_t begin = 0;
-    for (std::int32_t end : rings) {
+    for (std::int32_t end : ringEnds) {
         expected += signedArea({points.data() + begin, static_cast<std::size_t>(end - begin)});
         begin = end;
     }
-    EXPECT_EQ(triangles.size(), points.size() + 2 * (rings.size() - 1) - 2);
+    EXPECT_EQ(triangles.size(), points.size() + 2 * (ringEnds.size() - 1) - 2);
     EXPECT_NEAR(areaOf(points, triangles), expected, 1e-9 * expected);
     for (const Triangle& t : triangles) {
         const UV corners[] = {points[t[0]], points[t[1]], points[t[2]]};
@@ -42,7 +42,7 @@ TEST(Triangulation, CoversPolygonsWithEveryCorner) {
     struct Case {
         const char* name;
         std::vector<UV> points;
-        std::vector<std::int32_t> rings;
+        std::vector<std::int32_t> ringEnds;
     };
     const Case cases[] = {
         {"a triangle", {{0, 0}, {1, 0}, {0, 1}}, {3}},
@@ -63,7 +63,7 @@ TEST(Triangulation, CoversPolygonsWithEveryCorner) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        expectCovered(c.points, c.rings);
+        expectCovered(c.points, c.ringEnds);
     }
 }
 
@@ -72,7 +72,7 @@ TEST(Triangulation, CoversPolygonsThatTouchThemselves) {
     struct Case {
         const char* name;
         std::vector<UV> points;
-        std::vector<std::int32_t> rings, indices;
+        std::vector<std::int32_t> ringEnds, pointNumbers;
         double area;
     };
     const Case cases[] = {
@@ -96,12 +96,13 @@ TEST(Triangulation, CoversPolygonsThatTouchThemselves) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         std::vector<Triangle> triangles;
-        triangulate(c.points, c.rings, c.indices, triangles);
+        triangulate(c.points, c.ringEnds, c.pointNumbers, triangles);
         double area = 0;
         for (const Triangle& t : triangles) {
             std::vector<UV> corners;
             for (std::int32_t corner : t)
-                corners.push_back(c.points[std::find(c.indices.begin(), c.indices.end(), corner) - c.indices.begin()]);
+                corners.push_back(
+                    c.points[std::find(c.pointNumbers.begin(), c.pointNumbers.end(), corner) - c.pointNumbers.begin()]);
             EXPECT_GT(signedArea(corners), -1e-4);
             area += signedArea(corners);
         }
@@ -111,23 +112,23 @@ TEST(Triangulation, CoversPolygonsThatTouchThemselves) {
 
 TEST(Triangulation, IgnoresHolesOutsideThePolygon) {
     const std::vector<UV> points{{0, 0}, {9, 0}, {9, 9}, {0, 9}, {21, 1}, {21, 2}, {22, 2}, {22, 1}};
-    const std::vector<std::int32_t> rings{4, 8}, indices{0, 1, 2, 3, 4, 5, 6, 7};
+    const std::vector<std::int32_t> ringEnds{4, 8}, pointNumbers{0, 1, 2, 3, 4, 5, 6, 7};
     std::vector<Triangle> triangles;
-    triangulate(points, rings, indices, triangles);
+    triangulate(points, ringEnds, pointNumbers, triangles);
     EXPECT_EQ(triangles.size(), 2u);
 }
 
 // A wall with a grid of windows, and a star with many points.
 TEST(Triangulation, CopesWithManyCorners) {
     std::vector<UV> points{{0, 0}, {100, 0}, {100, 100}, {0, 100}};
-    std::vector<std::int32_t> rings{4};
+    std::vector<std::int32_t> ringEnds{4};
     for (int i = 0; i < 20; ++i)
         for (int j = 0; j < 20; ++j) {
             const double u = 5 * i + 1, v = 5 * j + 1;
             points.insert(points.end(), {{u, v}, {u, v + 3}, {u + 3, v + 3}, {u + 3, v}});
-            rings.push_back(static_cast<std::int32_t>(points.size()));
+            ringEnds.push_back(static_cast<std::int32_t>(points.size()));
         }
-    expectCovered(points, rings);
+    expectCovered(points, ringEnds);
 
     std::vector<UV> star;
     for (int i = 0; i < 2000; ++i) {
@@ -138,7 +139,7 @@ TEST(Triangulation, CopesWithManyCorners) {
 }
 
 // Files may contain invalid polygons. Any result will do.
-TEST(Triangulation, EndsForInvalidPolygons) {
+TEST(Triangulation, TerminatesForInvalidPolygons) {
     // A quarter ring that is 3e9 feet wide and one foot thick. Hardly any of its corners can be cut off as an ear, so
     // the search would take minutes without a limit.
     std::vector<UV> thinRing;
@@ -156,10 +157,10 @@ TEST(Triangulation, EndsForInvalidPolygons) {
         {{0, 0}, {NAN, 0}, {1, 1}, {0, 1}, {INFINITY, 3}},
     };
     for (const std::vector<UV>& points : cases) {
-        std::vector<std::int32_t> indices(points.size());
+        std::vector<std::int32_t> pointNumbers(points.size());
         std::vector<Triangle> triangles;
-        const std::int32_t rings[] = {static_cast<std::int32_t>(points.size())};
-        triangulate(points, rings, indices, triangles);
+        const std::int32_t ringEnds[] = {static_cast<std::int32_t>(points.size())};
+        triangulate(points, ringEnds, pointNumbers, triangles);
         EXPECT_LE(triangles.size(), points.size());
     }
 }

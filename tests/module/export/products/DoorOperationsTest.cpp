@@ -5,7 +5,7 @@
 #include "module/common/DebugSwitches.h"
 #include "module/import/creation/families/FamilyContents.h"
 #include "module/import/openings/DoorSymbols.h"
-#include "tests/host/elements/components/Samples.h"
+#include "tests/host/elements/components/ComponentHeaders.h"
 #include "tests/module/export/session/OpenExport.h"
 
 namespace {

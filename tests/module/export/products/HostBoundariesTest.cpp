@@ -1,12 +1,12 @@
 #include "ExporterIFCUtils.h"
 #include "IFCHostBoundary.h"
-#include "tests/host/elements/shells/Storey.h"
+#include "tests/host/elements/shells/SlabBuilding.h"
 #include "tests/module/common/Near.h"
 
 namespace {
 
 TEST(HostBoundary, ConsistsOfFlatPartsOfOneThickness) {
-    Storey s;
+    SlabBuilding s;
     const std::vector<CurveLoop> outlines{rectangle(0, 0, 20, 10), rectangle(5, 5, 2, 2), rectangle(30, 0, 4, 4)};
     IFCHostBoundary boundary;
     const auto read = [&](const Element& element) {
@@ -21,7 +21,7 @@ TEST(HostBoundary, ConsistsOfFlatPartsOfOneThickness) {
 
     // The roof rises by 3 feet over 4. Its thickness is perpendicular to its surface.
     Roof& roof = s.add<Roof>(s.roofType, {rectangle(0, 0, 4, 6)});
-    s.addArrow(roof, {0, 1, 0}, {4, 1, 0}, 0, 3);
+    s.addSlopeArrow(roof, {0, 1, 0}, {4, 1, 0}, 0, 3);
     ASSERT_TRUE(read(roof));
     EXPECT_NEAR(boundary.thickness, 2 * 0.5, 1e-9);
 

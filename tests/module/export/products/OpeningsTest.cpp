@@ -18,7 +18,7 @@
 #include "module/import/shapes/RepresentationReader.h"
 #include "module/toolkit/IFCInverseManager.h"
 #include "tests/Axes.h"
-#include "tests/host/elements/components/Samples.h"
+#include "tests/host/elements/components/ComponentHeaders.h"
 #include "tests/module/export/session/OpenExport.h"
 
 namespace {

@@ -19,22 +19,22 @@ private:
 };
 
 // A horizontal plate that is one foot deep. Its type sets the thickness, which is one foot if there is no type. The
-// plate can lie on another one, `below`.
+// plate can lie on another one.
 class Plate final : public ElementKind<Plate> {
 public:
-    explicit Plate(double width, ElementId below = {}) : width_(width), below_(below) {}
+    explicit Plate(double width, ElementId plateBelow = {}) : width_(width), plateBelow_(plateBelow) {}
 
     double getWidth() const { return width_; }
     void setWidth(double width) {
         change();
         width_ = width;
     }
-    void setBelow(ElementId below) {
+    void setPlateBelow(ElementId plateBelow) {
         change();
-        below_ = below;
+        plateBelow_ = plateBelow;
     }
     double getTop() const {
-        const auto* below = getDocument()->getElementAs<Plate>(below_);
+        const auto* below = getDocument()->getElementAs<Plate>(plateBelow_);
         const auto* type = getDocument()->getElementAs<PlateType>(getTypeId());
         return (below ? below->getTop() : 0) + (type ? type->getThickness() : 1);
     }
@@ -43,11 +43,11 @@ public:
         return width_ > 0 ? 0 : 1;
     }
 
-    mutable int timesMade = 0, timesChecked = 0;
+    mutable int timesGraphicsBuilt = 0, timesChecked = 0;
 
 protected:
     Err makeGRep(GRep& rep) const override {
-        ++timesMade;
+        ++timesGraphicsBuilt;
         const auto* type = getDocument()->getElementAs<PlateType>(getTypeId());
         const double thickness = type ? type->getThickness() : 1, z = getTop() - thickness;
         auto solid = std::make_unique<Geometry>();
@@ -58,13 +58,13 @@ protected:
     }
     void listParents(std::vector<ElementId>& parents) const override {
         Element::listParents(parents);
-        parents.push_back(below_);
+        parents.push_back(plateBelow_);
     }
     std::span<const KindParameter> getKindParameters() const override;
 
 private:
     double width_;
-    ElementId below_;
+    ElementId plateBelow_;
 };
 
 inline std::span<const KindParameter> Plate::getKindParameters() const {

@@ -5,7 +5,7 @@
 #include "tests/Axes.h"
 #include "tests/host/elements/shells/Building.h"
 
-struct Storey : Building {
+struct SlabBuilding : Building {
     FloorAttributes& floorType = document.add(std::make_unique<FloorAttributes>(0.5));
     RoofAttributes& roofType = document.add(std::make_unique<RoofAttributes>(0.5));
     CeilingAttributes& ceilingType = document.add(std::make_unique<CeilingAttributes>(0.5));
@@ -17,7 +17,7 @@ struct Storey : Building {
         sketch->setUserId(slab.getId());
         return slab;
     }
-    void addArrow(const Slab& slab, const XYZ& tail, const XYZ& head, double tailHeight, double headHeight) {
+    void addSlopeArrow(const Slab& slab, const XYZ& tail, const XYZ& head, double tailHeight, double headHeight) {
         auto* sketch = document.getElementAs<Sketch>(slab.getSketchId());
         CurveElem* arrow = addGCurveToSketchAsCurveElem(GLine(tail, head), *sketch);
         arrow->setUserData(std::make_unique<SlopeCurveData>(tailHeight, headHeight));

@@ -34,21 +34,21 @@ Elements findElements(const IFCAnyHandle& entity, const IFCName& attribute) {
     return found;
 }
 
-void* addressFor(EDMOwned<char>& text) { return &text.data; }
-void* addressFor(EDMOwnedRecord& value) { return &value.data; }
+void* addressFor(EDMAllocated<char>& text) { return &text.data; }
+void* addressFor(EDMAllocatedRecord& value) { return &value.data; }
 template <class T>
 void* addressFor(T& value) {
     return &value;
 }
 
-// Passes each element to `take`, in order. Stops at the first one that can't be read.
-template <class Element, class Take>
-void readElements(const Elements& elements, SdaiKind kind, const Take& take) {
+// Passes each element to `action`, in order. Stops at the first one that can't be read.
+template <class Element, class Action>
+void readElements(const Elements& elements, SdaiKind kind, const Action& action) {
     for (int i = elements.first; i < elements.first + elements.count; ++i) {
         Element element{};
         edmiGetAggrElement(elements.aggregate, i, kind, addressFor(element));
         if (checkEDMError()) return;
-        take(element);
+        action(element);
     }
 }
 
@@ -145,7 +145,8 @@ void IFCAnyHandle::get(const IFCName& attribute, std::vector<double>& out) const
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, std::vector<AString>& out) const {
-    appendElements<EDMOwned<char>>(*this, attribute, sdaiSTRING, out, [](auto& text) { return AString(text.data); });
+    appendElements<EDMAllocated<char>>(*this, attribute, sdaiSTRING, out,
+                                       [](auto& text) { return AString(text.data); });
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, std::vector<IFCAnyHandle>& out) const {
@@ -154,14 +155,14 @@ void IFCAnyHandle::get(const IFCName& attribute, std::vector<IFCAnyHandle>& out)
 
 void IFCAnyHandle::get(const IFCName& attribute, std::vector<IFCValue>& out) const {
     if (!hasValue()) return;
-    appendElements<EDMOwnedRecord>(*this, attribute, sdaiSELECT, out,
-                                   [](auto& value) { return IFCValue(EDMSelect(value.record)); });
+    appendElements<EDMAllocatedRecord>(*this, attribute, sdaiSELECT, out,
+                                       [](auto& value) { return IFCValue(EDMSelect(value.record)); });
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, std::vector<IFCHandleOrValue>& out) const {
     if (!hasValue()) return;
-    appendElements<EDMOwnedRecord>(*this, attribute, sdaiSELECT, out,
-                                   [](auto& value) { return IFCHandleOrValue(EDMSelect(value.record)); });
+    appendElements<EDMAllocatedRecord>(*this, attribute, sdaiSELECT, out,
+                                       [](auto& value) { return IFCHandleOrValue(EDMSelect(value.record)); });
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, std::set<IFCAnyHandle>& out) const {

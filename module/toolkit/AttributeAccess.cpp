@@ -67,7 +67,7 @@ void IFCAnyHandle::get(const IFCName& attribute, EDMBoolean& out) const {
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, EDMString& out) const {
-    EDMOwned<char> text;
+    EDMAllocated<char> text;
     if (read(*this, attribute, sdaiSTRING, text.data) && text.data) out = EDMString(text.data);
 }
 
@@ -77,12 +77,12 @@ void IFCAnyHandle::getEnum(const IFCName& attribute, EDMString& out) const {
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, EDMSelect& out) const {
-    EDMOwnedRecord value;
+    EDMAllocatedRecord value;
     if (read(*this, attribute, sdaiSELECT, value.data)) out = EDMSelect(value.record);
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, IFCHandleOrValue& out) const {
-    EDMOwnedRecord value;
+    EDMAllocatedRecord value;
     if (read(*this, attribute, sdaiSELECT, value.data)) out = IFCHandleOrValue(EDMSelect(value.record));
 }
 
@@ -119,7 +119,7 @@ IFCAnyHandle IFCAnyHandle::get(const IFCName& attribute) const {
 }
 
 AString IFCAnyHandle::getString(const IFCName& attribute) const {
-    EDMOwned<char> text;
+    EDMAllocated<char> text;
     return read(*this, attribute, sdaiSTRING, text.data) ? AString(text.data) : AString();
 }
 
@@ -211,9 +211,9 @@ void IFCAnyHandle::set(const IFCName& attribute, const IFCMeasureValue& value) c
 
 void IFCAnyHandle::setValueNoType(const IFCName& attribute, const IFCValue& value) const {
     if (!value.hasValue()) return;
-    EDMSelect bare = *value.getEDMVal();
-    bare.clearTypes();
-    write(*this, attribute, bare, "set(ValueNoType)");
+    EDMSelect untyped = *value.getEDMVal();
+    untyped.clearTypes();
+    write(*this, attribute, untyped, "set(ValueNoType)");
 }
 
 void IFCAnyHandle::setEnum(const IFCName& attribute, const AString& literal) const {

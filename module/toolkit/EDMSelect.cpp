@@ -14,8 +14,8 @@ using Type = IFCDataPrimitiveType;
 bool isText(Type kind) { return kind == Type::String || kind == Type::Binary || kind == Type::Enumeration; }
 
 Type toPrimitiveType(int code) {
-    const bool known = (code >= 0 && code <= 6) || code == 8 || code == 9;
-    return known ? static_cast<Type>(code) : Type::None;
+    const bool isKnown = (code >= 0 && code <= 6) || code == 8 || code == 9;
+    return isKnown ? static_cast<Type>(code) : Type::None;
 }
 
 void requireKind(bool kindFits, const char* message, const FunctionId& caller = std::source_location::current()) {

@@ -37,11 +37,11 @@ public:
 
 private:
     void clearIfModelChanged(const IFCFileOwner& file) {
-        if (file.getEDMModel().id() == model_) return;
+        if (file.getEDMModel().id() == modelId_) return;
         entities_.clear();
-        model_ = file.getEDMModel().id();
+        modelId_ = file.getEDMModel().id();
     }
 
-    std::uint32_t model_ = 0;
+    std::uint32_t modelId_ = 0;
     std::map<Key, IFCAnyHandle, Less> entities_;
 };

@@ -55,11 +55,11 @@ struct ReadResult {
 // Returns the path for the log: beside the file or, because offices read models from write-protected folders, in the
 // temporary folder. That is shared, so the name is unique: a colleague's log might exist already, or a link that leads
 // elsewhere.
-AString chooseLog(const AString& path) {
-    const AString besideFile = path + ".log";
+AString chooseLogPath(const AString& path) {
+    const AString logBesideFile = path + ".log";
     const FileUtil::PathParts parts = FileUtil::Split(path);
     const AString folder = parts.folder.empty() ? "." : parts.folder;
-    if (access(folder.toUtf8().c_str(), W_OK) == 0) return besideFile;
+    if (access(folder.toUtf8().c_str(), W_OK) == 0) return logBesideFile;
 
     constexpr std::size_t kLongestName = 40;    // in characters; file names are limited to 255 bytes
     constexpr std::string_view kExtension = ".log";
@@ -67,7 +67,7 @@ AString chooseLog(const AString& path) {
         FileUtil::joinPath(FileUtil::getTempDirectory(), (parts.name + parts.extension).right(kLongestName) + "-XXXXXX")
             .toUtf8();
     const int file = mkstemps((name += kExtension).data(), kExtension.size());
-    if (file < 0) return besideFile;
+    if (file < 0) return logBesideFile;
     ::close(file);
     return name;
 }
@@ -148,7 +148,7 @@ ItfGenericError IFCFileOwner::readEDMFile(ImporterIFC& importer, const AString& 
         FileUtil::Split(path).extension.compareNoCase(AString::loadString(String_Zolvi_IFCZIPExt)) == 0;
     if (isZipped && !unpack(path, unpacked, file)) return ItfGenericError::ReadFailed;
 
-    const AString log = chooseLog(path);
+    const AString log = chooseLogPath(path);
     const bool isXml = FileUtil::Split(file).extension.compareNoCase(AString::loadString(String_Zolvi_IFCXMLExt)) == 0;
     const ReadResult result = isXml ? readXml(file, log) : readStep(file, log);
     const bool isLogReported = result.model.hasValue() && result.errors + result.warnings > 0;

@@ -31,7 +31,7 @@ int createXmlConfiguration(const AString& file, const FunctionId& caller) {
 
     const SdaiSchema schema = edmiGetSchema(getCurrentSchemaName());
     queryAndThrowEDMError(caller);
-    EDMOwned<char> diagnostics;
+    EDMAllocated<char> diagnostics;
     int configuration = 0;
     edmiCreateXMLConfiguration(schema, text.str().c_str(), 0, 0, 0, 0, &diagnostics.data, &configuration);
     if (diagnostics.data) dbgWarn("IFC: %s, %s", file, diagnostics.data);
@@ -41,7 +41,7 @@ int createXmlConfiguration(const AString& file, const FunctionId& caller) {
 
 void writeEDMFileToXML(const AString& file, const AString& log, const AString& configurationFile,
                        const FunctionId& caller) {
-    EDMOwned<char> name, unused[4];
+    EDMAllocated<char> name, unused[4];
     edmiGetXMLConfiguration(createXmlConfiguration(configurationFile, caller), &name.data, &unused[0].data,
                             &unused[1].data, &unused[2].data, &unused[3].data);
     queryAndThrowEDMError(caller);
@@ -55,7 +55,7 @@ bool hasExtension(const FileUtil::PathParts& path, const AString& extension) {
 }
 
 // Returns the path of the archive: "house.ifc" gives "house.ifcZIP", and "house.old" gives "house.old.ifcZIP".
-AString getArchiveName(const FileUtil::PathParts& path) {
+AString getArchivePath(const FileUtil::PathParts& path) {
     if (hasExtension(path, AString::loadString(String_Zolvi_IFCZIPExt)))
         return path.folder + path.name + path.extension;
     const bool isModel = hasExtension(path, ".ifc") || hasExtension(path, AString::loadString(String_Zolvi_IFCXMLExt));
@@ -86,7 +86,7 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
 
     const FileUtil::PathParts path = FileUtil::Split(options.getFileName());
     const AString extension = isXml ? AString::loadString(String_Zolvi_IFCXMLExt) : ".ifc";
-    const AString archive = getArchiveName(path);
+    const AString archive = getArchivePath(path);
     // The temporary folder is beside the archive: a disk with space for the archive is likely to hold the unpacked
     // model, too.
     const FileUtil::AutoCleanTempFolder folder(path.folder);

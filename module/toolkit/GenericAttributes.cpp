@@ -103,7 +103,7 @@ void IFCAnyHandle::unsetAttribute(const IFCName& attribute) const {
 IFCAggregate IFCAnyHandle::createAggregate(const IFCName& attribute) const { return putEmptyList(*this, attribute); }
 
 OwnerReturn<EDMSelect> IFCAnyHandle::getAttribute(const IFCName& attribute) const {
-    EDMOwnedRecord value;
+    EDMAllocatedRecord value;
     sdaiGetAttrBN(instance_, attribute.text(), sdaiSELECT, &value.data);
     const int code = queryEDMError();
     if (code == sdaiValueUnset) {

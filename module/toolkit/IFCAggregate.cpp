@@ -36,7 +36,7 @@ int IFCAggregate::size() const {
 }
 
 EDMSelect IFCAggregate::getEDMSelect(int index) const {
-    EDMOwnedRecord element;
+    EDMAllocatedRecord element;
     edmiGetAggrElement(aggregate_, lowerBound_ + index, sdaiSELECT, &element.data);
     queryAndThrowEDMError();
     return EDMSelect(element.record);
@@ -116,7 +116,7 @@ void IFCAggregateIterator::reset() {
 }
 
 EDMSelect IFCAggregateIterator::getCurrent() const {
-    EDMOwnedRecord element;
+    EDMAllocatedRecord element;
     sdaiGetAggrByIterator(*iterator_, sdaiSELECT, &element.data);
     const int code = queryEDMError();
     if (code == sdaiValueUnset) return {};

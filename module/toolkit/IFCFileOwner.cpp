@@ -41,11 +41,11 @@ OwnerReturn<IFCFileOwner> IFCFileOwner::create(const IFCFileModelOptions& option
     return owner;
 }
 
-ItfGenericError IFCFileOwner::initializeEDM(bool bareModel) {
+ItfGenericError IFCFileOwner::initializeEDM(bool createEmptyModel) {
     try {
         const auto schemas = getImportSchemas();
         openSession(schemas[0], IFCFileModelOptions().getCacheSize());
-        if (bareModel) {
+        if (createEmptyModel) {
             createModel(schemas[0]);
         } else {
             for (const SchemaSource& older : std::span(schemas).subspan(1)) defineEDMSchema(older);

@@ -19,9 +19,9 @@ int visitReferrers(const IFCAnyHandle& instance, const IFCName& inverseAttribute
 }    // namespace
 
 int IFCInverseManager::getInverse(const IFCAnyHandle& instance, const IFCName& inverseAttribute,
-                                  std::set<IFCAnyHandle>& referring) const {
+                                  std::set<IFCAnyHandle>& referrers) const {
     if (userControlled_) return 0;
-    return visitReferrers(instance, inverseAttribute, [&](SdaiInstance id) { referring.insert(IFCAnyHandle(id)); });
+    return visitReferrers(instance, inverseAttribute, [&](SdaiInstance id) { referrers.insert(IFCAnyHandle(id)); });
 }
 
 IFCReferrers IFCInverseManager::getInverseAggregate(const IFCAnyHandle& instance,

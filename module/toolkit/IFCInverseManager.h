@@ -20,7 +20,7 @@ public:
 
     // Adds the instances that refer to `instance`. Returns the toolkit's code, which is 0 even if there are none.
     int getInverse(const IFCAnyHandle& instance, const IFCName& inverseAttribute,
-                   std::set<IFCAnyHandle>& referring) const;
+                   std::set<IFCAnyHandle>& referrers) const;
 
     // Returns the instances that refer to `instance`, in a list that later changes of the model don't affect. Null if
     // there are none, or if the toolkit refuses.

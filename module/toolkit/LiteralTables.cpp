@@ -3,7 +3,7 @@
 int getIFCRoofType(const AString& text) {
     constexpr int kFreeform = 13, kNotDefined = 14;
     if (namesMatch(text, "ROOFTYPEENUM") || namesMatch(text, "ROOFTYPEENUMFREEFORM")) return kFreeform;
-    const int type = parseWithOrWithout("ROOF", getRoofTypeLiteral, text, kNotDefined);
+    const int type = parseWithOptionalEnding("ROOF", getRoofTypeLiteral, text, kNotDefined);
     // FREEFORM is only recognised by the texts above, not by the literal itself.
     return type == kFreeform ? kNotDefined : type;
 }

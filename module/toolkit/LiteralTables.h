@@ -222,7 +222,7 @@ int getIFCDoorStyleConstructionType(const AString& text);
 
 // Finds a literal even if users omit the word that most literals of the table end with: "SPIRAL" means SPIRAL_STAIR.
 template <class Choice>
-Choice parseWithOrWithout(const char* lastWord, const LiteralTable<Choice>& table, const AString& text,
-                          Choice otherwise) {
-    return table.parse(text, table.parse(text + lastWord, otherwise));
+Choice parseWithOptionalEnding(const char* ending, const LiteralTable<Choice>& table, const AString& text,
+                               Choice otherwise) {
+    return table.parse(text, table.parse(text + ending, otherwise));
 }

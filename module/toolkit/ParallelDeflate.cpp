@@ -18,7 +18,7 @@ constexpr std::size_t kWindowSize = 32 << 10;    // how far back deflated data c
 
 struct Block {
     std::vector<unsigned char> packed;
-    std::size_t size;
+    std::size_t uncompressedSize;
     std::uint32_t checksum;
 };
 
@@ -29,13 +29,13 @@ void packBlock(unsigned char* begin, unsigned char* end, std::size_t dictionaryS
         throw std::bad_alloc();
     }
     deflateSetDictionary(&stream, begin - dictionarySize, dictionarySize);
-    block.size = end - begin;
-    block.checksum = crc32(0, begin, block.size);
+    block.uncompressedSize = end - begin;
+    block.checksum = crc32(0, begin, block.uncompressedSize);
 
     constexpr std::size_t kFlushMark = 16;    // deflateBound doesn't include it
-    block.packed.resize(deflateBound(&stream, block.size) + kFlushMark);
+    block.packed.resize(deflateBound(&stream, block.uncompressedSize) + kFlushMark);
     stream.next_in = begin;
-    stream.avail_in = block.size;
+    stream.avail_in = block.uncompressedSize;
     stream.next_out = block.packed.data();
     stream.avail_out = block.packed.size();
     deflate(&stream, isLast ? Z_FINISH : Z_SYNC_FLUSH);
@@ -45,8 +45,8 @@ void packBlock(unsigned char* begin, unsigned char* end, std::size_t dictionaryS
 
 }    // namespace
 
-DeflatedStream deflateOnAllCores(const std::function<std::size_t(void*, std::size_t)>& read,
-                                 const std::function<void(const void*, std::size_t)>& write) {
+DeflateResult deflateOnAllCores(const std::function<std::size_t(void*, std::size_t)>& read,
+                                const std::function<void(const void*, std::size_t)>& write) {
     const int threads = sdai::usableThreads();
     std::vector<Block> blocks(4 * threads);
     const std::size_t capacity = blocks.size() * kBlockSize;
@@ -54,7 +54,7 @@ DeflatedStream deflateOnAllCores(const std::function<std::size_t(void*, std::siz
     const auto buffer = std::make_unique_for_overwrite<unsigned char[]>(kWindowSize + capacity);
     unsigned char* const start = buffer.get() + kWindowSize;
 
-    DeflatedStream result;
+    DeflateResult result;
     bool isLast = false;
     while (!isLast) {
         const std::size_t size = read(start, capacity);
@@ -69,8 +69,8 @@ DeflatedStream deflateOnAllCores(const std::function<std::size_t(void*, std::siz
         });
         for (std::size_t i = 0; i < count; ++i) {
             write(blocks[i].packed.data(), blocks[i].packed.size());
-            result.checksum = crc32_combine(result.checksum, blocks[i].checksum, blocks[i].size);
-            result.uncompressedSize += blocks[i].size;
+            result.checksum = crc32_combine(result.checksum, blocks[i].checksum, blocks[i].uncompressedSize);
+            result.uncompressedSize += blocks[i].uncompressedSize;
         }
         if (!isLast) std::copy_n(start + capacity - kWindowSize, kWindowSize, buffer.get());
     }

@@ -148,7 +148,7 @@ void deleteEDMDatabase(const AString& folder) {
 
 const AString& getNameOfType(std::uint32_t type, const FunctionId& caller) {
     if (const auto known = typeNames.find(type); known != typeNames.end()) return known->second;
-    EDMOwned<char> name;
+    EDMAllocated<char> name;
     sdaiGetAttrBN(type, "Name", sdaiSTRING, &name.data);
     queryAndThrowEDMError(caller);
     return typeNames.emplace(type, EDMString(name.data).toAString()).first->second;

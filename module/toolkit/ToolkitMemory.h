@@ -1,17 +1,17 @@
 // Memory allocated by the toolkit, which is freed at the end of the scope.
 //
-//   EDMOwned<char> name;
+//   EDMAllocated<char> name;
 //   sdaiGetAttrBN(id, "Name", sdaiSTRING, &name.data);
 #pragma once
 
 #include "sdai/sdai.h"
 
 template <class T>
-struct EDMOwned {
-    EDMOwned() = default;
-    EDMOwned(const EDMOwned&) = delete;
-    EDMOwned& operator=(const EDMOwned&) = delete;
-    ~EDMOwned() {
+struct EDMAllocated {
+    EDMAllocated() = default;
+    EDMAllocated(const EDMAllocated&) = delete;
+    EDMAllocated& operator=(const EDMAllocated&) = delete;
+    ~EDMAllocated() {
         if (data) edmiFree(data);
     }
 
@@ -20,13 +20,13 @@ struct EDMOwned {
 
 // A value with its text and types. The toolkit expects the address of a pointer to the record.
 //
-//   EDMOwnedRecord value;
+//   EDMAllocatedRecord value;
 //   sdaiGetAttrBN(id, "NominalValue", sdaiSELECT, &value.data);
-struct EDMOwnedRecord {
-    EDMOwnedRecord() = default;
-    EDMOwnedRecord(const EDMOwnedRecord&) = delete;
-    EDMOwnedRecord& operator=(const EDMOwnedRecord&) = delete;
-    ~EDMOwnedRecord() {
+struct EDMAllocatedRecord {
+    EDMAllocatedRecord() = default;
+    EDMAllocatedRecord(const EDMAllocatedRecord&) = delete;
+    EDMAllocatedRecord& operator=(const EDMAllocatedRecord&) = delete;
+    ~EDMAllocatedRecord() {
         if (record.path) edmiFree(record.path);
         const bool isText = record.kind >= sdaiSTRING && record.kind <= sdaiENUM;
         if (isText && record.value.text) edmiFree(record.value.text);

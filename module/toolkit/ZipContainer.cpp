@@ -26,7 +26,7 @@ void failUnless(bool condition, const char* message) {
 }
 
 template <class Operation>
-Err resultOf(const Operation& operation) {
+Err runGuarded(const Operation& operation) {
     try {
         operation();
         return 0;
@@ -76,7 +76,7 @@ void pack(const AString& target, const AString& file, const AString& entryName) 
     std::unique_ptr<void, ZipCloser> archive(zipOpen2_64(&target, APPEND_STATUS_CREATE, nullptr, &functions));
     failUnless(archive != nullptr, "Failed to open file");
     openEntry(archive.get(), entryName, isLarge);
-    const DeflatedStream entry =
+    const DeflateResult entry =
         deflateOnAllCores([&](void* buffer, std::size_t size) { return source.read(buffer, size); },
                           [&](const void* data, std::size_t size) {
                               failUnless(zipWriteInFileInZip(archive.get(), data, size) == ZIP_OK, "File write error");
@@ -128,19 +128,19 @@ public:
         bytesLeft_ = kMaxExpansion * QelStreamFileDescriptor(QelFile(archive), "rb").size();
     }
 
-    void unpackAll(const AString& folder, AString& lastFile) {
-        lastFile = {};
+    void unpackAll(const AString& folder, AString& fileToRead) {
+        fileToRead = {};
         int status = unzGoToFirstFile(archive_.get());
         while (status == UNZ_OK) {
-            unpackEntry(folder, lastFile);
+            unpackEntry(folder, fileToRead);
             status = unzGoToNextFile(archive_.get());
         }
         failUnless(status == UNZ_END_OF_LIST_OF_FILE, "Its directory is damaged");
-        failUnless(!lastFile.empty(), "It contains no files");
+        failUnless(!fileToRead.empty(), "It contains no files");
     }
 
 private:
-    void unpackEntry(const AString& folder, AString& lastFile) {
+    void unpackEntry(const AString& folder, AString& fileToRead) {
         unz_file_info64 info;
         const int status = unzGetCurrentFileInfo64(archive_.get(), &info, nullptr, 0, nullptr, 0, nullptr, 0);
         failUnless(status == UNZ_OK, "Its directory is damaged");
@@ -157,7 +157,7 @@ private:
         if (isFolder) return;
 
         unpackFile(path, info.uncompressed_size);
-        if (isModelFile(path) || !isModelFile(lastFile)) lastFile = path;
+        if (isModelFile(path) || !isModelFile(fileToRead)) fileToRead = path;
     }
 
     void unpackFile(const AString& path, std::uint64_t expectedSize) {
@@ -194,7 +194,7 @@ bool isModelFile(const AString& path) {
 }
 
 Err addFileToZip(const AString& archive, const AString& file, const AString& entryName) {
-    return resultOf([&] {
+    return runGuarded([&] {
         sdai::AtomicFile target(archive.toUtf8());
         failUnless(target.problem().empty(), target.problem().c_str());
         pack(target.temporaryPath(), file, entryName);
@@ -202,9 +202,9 @@ Err addFileToZip(const AString& archive, const AString& file, const AString& ent
     });
 }
 
-Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile) {
-    return resultOf([&] {
+Err unzipAllToFolder(const AString& archive, const AString& folder, AString& fileToRead) {
+    return runGuarded([&] {
         failUnless(FileUtil::dirExists(folder), "The target folder doesn't exist");
-        Unpacker(archive).unpackAll(folder, lastFile);
+        Unpacker(archive).unpackAll(folder, fileToRead);
     });
 }

@@ -23,7 +23,8 @@ inline constexpr std::uint64_t kMaxExpansion = 100;
 // Returns whether the file has the extension of a model. Some archives also contain a picture or a letter.
 bool isModelFile(const AString& path);
 
-// Writes all entries except those in "__MACOSX" to a folder, which must exist. `lastFile` is the path of the last model
-// or, if there is none, of the last file. Fails if there are no files, and at the first entry that is damaged, expands
-// too much or has an invalid name, such as one that leads out of the folder. Files that were written before remain.
-Err unzipAllToFolder(const AString& archive, const AString& folder, AString& lastFile);
+// Writes all entries except those in "__MACOSX" to a folder, which must exist. `fileToRead` is the path of the last
+// model or, if there is none, of the last file. Fails if there are no files, and at the first entry that is damaged,
+// expands too much or has an invalid name, such as one that leads out of the folder. Files that were written before
+// remain.
+Err unzipAllToFolder(const AString& archive, const AString& folder, AString& fileToRead);

@@ -22,7 +22,7 @@ struct ZipStream {
 };
 
 template <class Result, class Operation>
-Result guarded(Result onFailure, const Operation& operation) {
+Result runGuarded(Result onFailure, const Operation& operation) {
     try {
         return operation();
     } catch (const std::exception& e) {
@@ -32,10 +32,10 @@ Result guarded(Result onFailure, const Operation& operation) {
 }
 
 template <class Result, class Operation>
-Result guarded(void* stream, Result onFailure, const Operation& operation) {
+Result runGuarded(void* stream, Result onFailure, const Operation& operation) {
     ZipStream& zip = *static_cast<ZipStream*>(stream);
     zip.failed = true;
-    return guarded(onFailure, [&] {
+    return runGuarded(onFailure, [&] {
         const Result result = operation(zip);
         zip.failed = false;
         return result;
@@ -43,7 +43,7 @@ Result guarded(void* stream, Result onFailure, const Operation& operation) {
 }
 
 void* open(void*, const void* path, int mode) {
-    return guarded<void*>(nullptr, [&] {
+    return runGuarded<void*>(nullptr, [&] {
         const bool isWritten = mode & ZLIB_FILEFUNC_MODE_CREATE;
         const QelFile file(*static_cast<const AString*>(path));
         auto descriptor = std::make_unique<QelStreamFileDescriptor>(file, isWritten ? "wb" : "rb");
@@ -56,19 +56,19 @@ void* open(void*, const void* path, int mode) {
 }
 
 uLong read(void*, void* stream, void* buffer, uLong size) {
-    return guarded<uLong>(stream, 0, [&](ZipStream& zip) { return zip.source.read(buffer, size); });
+    return runGuarded<uLong>(stream, 0, [&](ZipStream& zip) { return zip.source.read(buffer, size); });
 }
 
 uLong write(void*, void* stream, const void* buffer, uLong size) {
-    return guarded<uLong>(stream, 0, [&](ZipStream& zip) { return zip.target->write(buffer, size); });
+    return runGuarded<uLong>(stream, 0, [&](ZipStream& zip) { return zip.target->write(buffer, size); });
 }
 
 ZPOS64_T tell(void*, void* stream) {
-    return guarded<ZPOS64_T>(stream, -1, [](ZipStream& zip) { return zip.seek(QelOrigin::Current, 0); });
+    return runGuarded<ZPOS64_T>(stream, -1, [](ZipStream& zip) { return zip.seek(QelOrigin::Current, 0); });
 }
 
 long seek(void*, void* stream, ZPOS64_T offset, int origin) {
-    return guarded<long>(stream, -1, [&](ZipStream& zip) {
+    return runGuarded<long>(stream, -1, [&](ZipStream& zip) {
         zip.seek(static_cast<QelOrigin>(origin), static_cast<std::int64_t>(offset));
         return 0;
     });

@@ -34,7 +34,7 @@ struct ReadableAggregate {
 };
 
 // These functions return the status.
-int findToRead(SdaiAggregate id, ReadableAggregate& found) {
+int findAggregateToRead(SdaiAggregate id, ReadableAggregate& found) {
     const Database* database = Database::current();
     if (!database) return kNoSuchAggregate;
     if (id >= kFirstComputedAggregate) {
@@ -45,9 +45,9 @@ int findToRead(SdaiAggregate id, ReadableAggregate& found) {
     return found.stored.holder.model->access() == Model::Access::Closed ? int{kNotOpen} : int{sdaiOK};
 }
 
-int findToChange(SdaiAggregate id, Aggregates::Found& found) {
+int findAggregateToChange(SdaiAggregate id, Aggregates::Found& found) {
     ReadableAggregate readable;
-    if (const int code = findToRead(id, readable)) return code;
+    if (const int code = findAggregateToRead(id, readable)) return code;
     found = readable.stored;
     return found && found.holder.model->access() == Model::Access::ReadWrite ? int{sdaiOK} : int{kReadOnly};
 }
@@ -57,7 +57,7 @@ template <class Answer>
 int query(const char* operation, SdaiAggregate id, Answer&& answer) {
     return call(operation, 0, [&] {
         ReadableAggregate aggregate;
-        const int code = findToRead(id, aggregate);
+        const int code = findAggregateToRead(id, aggregate);
         return code ? refuse(code, 0) : static_cast<int>(answer(aggregate));
     });
 }
@@ -68,7 +68,7 @@ void add(const char* operation, SdaiAggregate id, int kind, const tSdaiSelect* v
     call(operation, [&] {
         Aggregates::Found aggregate;
         if (kind != sdaiSELECT || !value) return setStatus(kWrongKind);
-        if (const int code = findToChange(id, aggregate)) return setStatus(code);
+        if (const int code = findAggregateToChange(id, aggregate)) return setStatus(code);
         setStatus(Database::current()->aggregates.add(aggregate, *value));
     });
 }
@@ -104,7 +104,7 @@ int withIterator(const char* operation, SdaiIterator id, Body&& body) {
         if (!database || !database->iterators.contains(id)) return refuse(kNoSuchIterator, 0);
         Iterator& iterator = database->iterators[id];
         ReadableAggregate aggregate;
-        const int code = findToRead(iterator.aggregate, aggregate);
+        const int code = findAggregateToRead(iterator.aggregate, aggregate);
         return code ? refuse(code, 0) : static_cast<int>(body(iterator, aggregate));
     });
 }
@@ -114,7 +114,7 @@ int withIterator(const char* operation, SdaiIterator id, Body&& body) {
 SdaiAggregate sdaiCreateNestedAggr(SdaiAggregate aggregate) {
     return call("sdaiCreateNestedAggr", SdaiAggregate{0}, [&] {
         Aggregates::Found outer;
-        if (const int code = findToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
+        if (const int code = findAggregateToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
         if (!holdsAggregates(outer) || outer.domain->aggregate == sdaiARRAY)
             return refuse(kWrongKind, SdaiAggregate{0});
         Aggregates& aggregates = Database::current()->aggregates;
@@ -126,7 +126,7 @@ SdaiAggregate sdaiCreateNestedAggrByIndex(SdaiAggregate aggregate, int index) {
     return call("sdaiCreateNestedAggrByIndex", SdaiAggregate{0}, [&] {
         Aggregates::Found outer;
         Slot element;
-        if (const int code = findToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
+        if (const int code = findAggregateToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
         if (!holdsAggregates(outer)) return refuse(kWrongKind, SdaiAggregate{0});
         if (const int code = findElement(outer, index, element)) return refuse(code, SdaiAggregate{0});
         return Database::current()->aggregates.create(element);
@@ -141,7 +141,7 @@ void sdaiAdd(SdaiAggregate aggregate, int kind, const tSdaiSelect* value) { add(
 void edmiAddElements(SdaiAggregate aggregate, int kind, const void* elements, int count) {
     call("edmiAddElements", [&] {
         Aggregates::Found found;
-        if (const int code = findToChange(aggregate, found)) return setStatus(code);
+        if (const int code = findAggregateToChange(aggregate, found)) return setStatus(code);
         switch (kind) {
             case sdaiREAL: return setStatus(addAll<double>(found, kind, elements, count));
             case sdaiINTEGER:
@@ -154,7 +154,7 @@ void edmiAddElements(SdaiAggregate aggregate, int kind, const void* elements, in
 void edmiUndoCreateAggr(SdaiAggregate aggregate) {
     call("edmiUndoCreateAggr", [&] {
         Aggregates::Found found;
-        if (const int code = findToChange(aggregate, found)) return setStatus(code);
+        if (const int code = findAggregateToChange(aggregate, found)) return setStatus(code);
         setStatus(Database::current()->aggregates.undoCreate(found));
     });
 }
@@ -164,7 +164,7 @@ void sdaiPutAggrByIndex(SdaiAggregate aggregate, int index, int kind, const tSda
         Aggregates::Found found;
         Slot element;
         if (kind != sdaiSELECT || !value) return setStatus(kWrongKind);
-        if (const int code = findToChange(aggregate, found)) return setStatus(code);
+        if (const int code = findAggregateToChange(aggregate, found)) return setStatus(code);
         if (found.domain->aggregate != sdaiARRAY && found.domain->aggregate != sdaiLIST) return setStatus(kWrongKind);
         if (const int code = findElement(found, index, element)) return setStatus(code);
         setStatus(writeSlot(element, *value));
@@ -174,7 +174,7 @@ void sdaiPutAggrByIndex(SdaiAggregate aggregate, int index, int kind, const tSda
 void sdaiDeleteAggr(SdaiAggregate aggregate) {
     call("sdaiDeleteAggr", [&] {
         Aggregates::Found found;
-        if (const int code = findToChange(aggregate, found)) return setStatus(code);
+        if (const int code = findAggregateToChange(aggregate, found)) return setStatus(code);
         Database::current()->aggregates.remove(found);
     });
 }
@@ -190,12 +190,12 @@ int sdaiGetLowerIndex(SdaiAggregate aggregate) {
 }
 
 int edmiGetAggrType(SdaiAggregate aggregate) {
-    const int pending = status();
+    const int previousStatus = status();
     const int kind = query("edmiGetAggrType", aggregate, [](const ReadableAggregate& found) { return found.kind(); });
     if (!status()) return kind;
     // Callers ask for the type of a new aggregate before they check whether it was created. If it wasn't, the status
     // that says why is more useful than kNoSuchAggregate.
-    if (!aggregate && pending) setStatus(pending);
+    if (!aggregate && previousStatus) setStatus(previousStatus);
     return -1;
 }
 

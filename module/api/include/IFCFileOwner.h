@@ -83,7 +83,7 @@ public:
     IFCFileOwner& operator=(const IFCFileOwner& other);
 
     // Prepares for reading files of all supported schemas, or creates an empty IFC2x3 model without a header.
-    ItfGenericError initializeEDM(bool bareModel);
+    ItfGenericError initializeEDM(bool createEmptyModel);
 
     // Reads a STEP, ifcXML or zipped file, depending on its extension. The importer gets warnings about faults that
     // users should know about. On failure the owner keeps its previous model.
@@ -155,7 +155,8 @@ private:
                      std::source_location caller = std::source_location::current());
     void createModel(const SchemaSource& schema, std::source_location caller = std::source_location::current());
 
-    // Creates an entity for a constructor: see module/toolkit/EntityConstructors.h.
+    // Create an entity for a constructor: see module/toolkit/EntityConstructors.h. Only `create` requires a
+    // transaction.
     IFCAnyHandle create(const char* entity, std::initializer_list<EntityAttribute> attributes,
                         std::source_location constructor = std::source_location::current());
     IFCAnyHandle createWithoutTransaction(const char* entity, std::initializer_list<EntityAttribute> attributes,

@@ -59,13 +59,13 @@ int getIFCWindowPanelOperation(const AString& defaultText, const Element* elemen
 
 int getIFCStairType(const AString& defaultText, const Element* stairs, const ElementType* type) {
     const int fromText =
-        parseWithOrWithout("STAIR", getStairTypeLiteral, readText("IfcType", defaultText, stairs, type), 0);
+        parseWithOptionalEnding("STAIR", getStairTypeLiteral, readText("IfcType", defaultText, stairs, type), 0);
     return fromText ? fromText : getStairTypeFromRuns(stairs);
 }
 
 int getIFCRampType(const AString& defaultText, const Element* ramp, const ElementType* type) {
     const int fromText =
-        parseWithOrWithout("RAMP", getRampTypeLiteral, readText("IfcType", defaultText, ramp, type), 0);
+        parseWithOptionalEnding("RAMP", getRampTypeLiteral, readText("IfcType", defaultText, ramp, type), 0);
     return fromText ? fromText : getRampTypeFromRuns(ramp);
 }
 

@@ -7,18 +7,18 @@
 #include "module/import/walk/ProjectParameters.h"
 
 PostalAddress readPostalAddress(const IFCAnyHandle& address) {
-    PostalAddress read;
-    read.purpose = address.getEnum("Purpose");
-    read.userDefinedPurpose = address.getString("UserDefinedPurpose");
-    read.description = address.getString("Description");
-    read.internalLocation = address.getString("InternalLocation");
-    address.get("AddressLines", read.lines);
-    read.postalBox = address.getString("PostalBox");
-    read.town = address.getString("Town");
-    read.region = address.getString("Region");
-    read.postalCode = address.getString("PostalCode");
-    read.country = address.getString("Country");
-    return read;
+    PostalAddress result;
+    result.purpose = address.getEnum("Purpose");
+    result.userDefinedPurpose = address.getString("UserDefinedPurpose");
+    result.description = address.getString("Description");
+    result.internalLocation = address.getString("InternalLocation");
+    address.get("AddressLines", result.lines);
+    result.postalBox = address.getString("PostalBox");
+    result.town = address.getString("Town");
+    result.region = address.getString("Region");
+    result.postalCode = address.getString("PostalCode");
+    result.country = address.getString("Country");
+    return result;
 }
 
 PostalAddress processIFCPostalAddress(const IFCAnyHandle& address, ImportSession& session) {
@@ -27,14 +27,15 @@ PostalAddress processIFCPostalAddress(const IFCAnyHandle& address, ImportSession
         return {};
     }
     ADocument& document = *session.getDocument();
-    PostalAddress read = readPostalAddress(address);
-    if (const AString text = read.getText(); !text.empty()) setProjectParameter(document, PROJECT_ADDRESS, text);
-    if (!read.postalCode.empty()) setProjectParameter(document, PROJECT_POSTAL_CODE, read.postalCode);
-    if (const AString place = read.getPlaceName(); !place.empty()) {
+    PostalAddress postalAddress = readPostalAddress(address);
+    if (const AString text = postalAddress.getText(); !text.empty())
+        setProjectParameter(document, PROJECT_ADDRESS, text);
+    if (!postalAddress.postalCode.empty()) setProjectParameter(document, PROJECT_POSTAL_CODE, postalAddress.postalCode);
+    if (const AString place = postalAddress.getPlaceName(); !place.empty()) {
         GeoLocation& location = GeoLocation::getActiveLocationForWrite(document);
         GeoSite site = location.getGeoSite();
         site.placeName = place;
         location.setGeoSite(site);
     }
-    return read;
+    return postalAddress;
 }

@@ -24,39 +24,41 @@ static void keepPosition(const IFCAnyHandle& site, IFCPropertyMap& properties) {
                   properties);
 }
 
-void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, IFCPropertyMap& properties) {
-    const ObjectInFile object(spatial);
-    (void)processIFCPropertyDefinitions(session, object, properties);    // fails only if `spatial` has no value
+void readPropertiesOfSpatialElement(const IFCAnyHandle& spatialElement, ImportSession& session,
+                                    IFCPropertyMap& properties) {
+    const ObjectInFile object(spatialElement);
+    (void)processIFCPropertyDefinitions(session, object, properties);    // fails only if `spatialElement` has no value
     keepDescription(object, properties);
     keepOwnAttributes(object, session, properties);
 }
 
-static bool hasContents(const IFCAnyHandle& spatial) {
+static bool hasContents(const IFCAnyHandle& spatialElement) {
     IFCHandleSet relations;
-    for (const char* attribute : {"IsDecomposedBy", "ContainsElements"}) spatial.getIfExist(attribute, relations);
-    return !relations.empty() || getRepresentation(spatial).hasValue();
+    for (const char* attribute : {"IsDecomposedBy", "ContainsElements"})
+        spatialElement.getIfExist(attribute, relations);
+    return !relations.empty() || getRepresentation(spatialElement).hasValue();
 }
 
-ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatial, ImportSession& session,
-                                 const ProductImportOptions& around) {
-    const bool isSite = spatial.isType(IFCEntityType::IfcSite),
-               isInBuilding = around.container.isType(IFCEntityType::IfcBuilding);
-    auto creator = std::make_unique<SpatialGroupElementCreator>(session.getGlobalId(spatial));
-    const AString name = spatial.getString("Name");
+ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatialElement, ImportSession& session,
+                                 const ProductImportOptions& outerOptions) {
+    const bool isSite = spatialElement.isType(IFCEntityType::IfcSite),
+               isInBuilding = outerOptions.container.isType(IFCEntityType::IfcBuilding);
+    auto creator = std::make_unique<SpatialGroupElementCreator>(session.getGlobalId(spatialElement));
+    const AString name = spatialElement.getString("Name");
     creator->setName(name);
-    const IFCAnyHandle address = spatial.get(isSite ? "SiteAddress" : "BuildingAddress");
+    const IFCAnyHandle address = spatialElement.get(isSite ? "SiteAddress" : "BuildingAddress");
     if (address.hasValue()) creator->setAddress(readPostalAddress(address));
     IFCPropertyMap& properties = creator->getProperties();
-    readPropertiesOfSpatialElement(spatial, session, properties);
-    if (isSite) keepPosition(spatial, properties);
+    readPropertiesOfSpatialElement(spatialElement, session, properties);
+    if (isSite) keepPosition(spatialElement, properties);
     // Each group takes memory, and a damaged file may have millions of empty sites.
-    if (name.empty() && !address.hasValue() && properties.getValues().empty() && !hasContents(spatial))
+    if (name.empty() && !address.hasValue() && properties.getValues().empty() && !hasContents(spatialElement))
         return invalidCreatorId;
     properties.setText(IFCKept::ExportAs, isSite ? "IfcSite" : "IfcBuilding");
-    if (isInBuilding && around.spatialGroup == invalidCreatorId)
+    if (isInBuilding && outerOptions.spatialGroup == invalidCreatorId)
         properties.setText(IFCKept::Container, "IfcBuilding");    // the project's own building
     const ElementCreatorId group = session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator));
-    addToSpatialGroup(around.spatialGroup, group, session);
+    addToSpatialGroup(outerOptions.spatialGroup, group, session);
     return group;
 }
 

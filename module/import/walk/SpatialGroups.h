@@ -10,13 +10,14 @@ class ImportSession;
 struct ProductImportOptions;
 
 // Reads the properties, description and attributes of a site, building or storey, whether it becomes a group or not.
-void readPropertiesOfSpatialElement(const IFCAnyHandle& spatial, ImportSession& session, IFCPropertyMap& properties);
+void readPropertiesOfSpatialElement(const IFCAnyHandle& spatialElement, ImportSession& session,
+                                    IFCPropertyMap& properties);
 
 // Adds the creator of a group for the site or building, and returns its id, which is the `spatialGroup` of everything
-// inside. `around` are the options for everything in its container. Returns invalidCreatorId, and adds nothing, for an
-// empty site or building without any data.
-ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatial, ImportSession& session,
-                                 const ProductImportOptions& around);
+// inside. `outerOptions` are the options for everything in its container. Returns invalidCreatorId, and adds nothing,
+// for an empty site or building without any data.
+ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatialElement, ImportSession& session,
+                                 const ProductImportOptions& outerOptions);
 
 // Adds a part, whose creator may be added later, or never. Does nothing if there is no such group: the project's own
 // site and building have none.

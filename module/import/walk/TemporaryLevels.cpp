@@ -23,11 +23,11 @@ void TemporaryLevels::giveTemporaryNames(ADocument& document, bool keepLowest) {
         const AString name = AString::format("<Temp. Level %d>", static_cast<int>(i + 1));
         for (ElementId id : getViewsForLevel(document, levels[i]->getId())) {
             DBView& view = *document.getElementAs<DBView>(id);
-            names_.emplace_back(id, view.getName());
+            originalNames_.emplace_back(id, view.getName());
             view.renameView(name);
         }
         levels_.push_back(levels[i]->getId());
-        names_.emplace_back(levels[i]->getId(), levels[i]->getName());
+        originalNames_.emplace_back(levels[i]->getId(), levels[i]->getName());
         levels[i]->setText(name);
     }
 }
@@ -35,11 +35,11 @@ void TemporaryLevels::giveTemporaryNames(ADocument& document, bool keepLowest) {
 void TemporaryLevels::remove(ADocument& document) {
     // Deletes the levels with their plans. getWithDependents leaves out levels that the host has deleted meanwhile.
     (void)document.deleteElementsAndChildren(document.getWithDependents(std::exchange(levels_, {})));
-    names_.clear();
+    originalNames_.clear();
 }
 
 void TemporaryLevels::restoreNames(ADocument& document) {
-    for (const auto& [id, name] : std::exchange(names_, {})) {
+    for (const auto& [id, name] : std::exchange(originalNames_, {})) {
         if (DBView* view = document.getElementAs<DBView>(id)) view->renameView(name);
         if (Level* level = document.getElementAs<Level>(id)) level->setText(makeNameUnique<Level>(document, name));
     }

@@ -17,5 +17,5 @@ public:
 
 private:
     std::vector<ElementId> levels_;
-    std::vector<std::pair<ElementId, AString>> names_;    // the original names of the levels and their views
+    std::vector<std::pair<ElementId, AString>> originalNames_;    // by the ids of levels and views
 };

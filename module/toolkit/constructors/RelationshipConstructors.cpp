@@ -72,11 +72,11 @@ IFCAnyHandle IFCFileOwner::createRelVoidsElement(IFC_ROOT_PARAMETERS, const IFCA
 
 IFCAnyHandle IFCFileOwner::createRelAggregates(IFC_ROOT_PARAMETERS, const IFCAnyHandle& relatingObject,
                                                const std::set<IFCAnyHandle>& relatedObjects) {
-    const IFCAnyHandle aggregates = create("IfcRelAggregates", {});
+    const IFCAnyHandle relation = create("IfcRelAggregates", {});
     // Throws if the whole was deleted. `set` would only log a warning, and the parts would be lost.
-    aggregates.setAttribute("RelatingObject", relatingObject);
-    setAttributes(aggregates, {{"RelatedObjects", relatedObjects}, IFC_ROOT_ATTRIBUTES});
-    return aggregates;
+    relation.setAttribute("RelatingObject", relatingObject);
+    setAttributes(relation, {{"RelatedObjects", relatedObjects}, IFC_ROOT_ATTRIBUTES});
+    return relation;
 }
 
 IFCAnyHandle IFCFileOwner::createRelContainedInSpatialStructure(IFC_ROOT_PARAMETERS,

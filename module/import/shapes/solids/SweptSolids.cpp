@@ -24,8 +24,8 @@ Err readDirectrix(const IFCAnyHandle& solid, ImportSession& session, CurveLoop& 
     if (directrix.isType(IFCEntityType::IfcBoundedCurve)) return processIFCCurve(directrix, path, session);
     BasisCurve basis;
     if (Err err = readBasisCurve(directrix, session, basis)) return err;
-    const double unit = basis.isConic ? session.getAngleScale() : 1;
-    const double start = unit * solid.getReal("StartParam"), end = unit * solid.getReal("EndParam");
+    const double parameterScale = basis.isConic ? session.getAngleScale() : 1;
+    const double start = parameterScale * solid.getReal("StartParam"), end = parameterScale * solid.getReal("EndParam");
     // More than one turn would count the same volume again.
     std::unique_ptr<GCurve> piece =
         basis.getPiece(start, basis.isConic ? std::clamp(end, start - 2 * kPi, start + 2 * kPi) : end);
@@ -44,23 +44,24 @@ Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, ImportSes
     if (processIFCAxis2Placement(surface.get("Position"), scope)) return kNotImported;
     normal = scope.getTrf().z;
     if (isPlane) return 0;
-    XYZ upwards;
-    if (processIFCDirection(surface.get("ExtrudedDirection"), session.getImportInfoIFC(), upwards)) return kNotImported;
-    normal = vecCross(tangent, upwards);
+    XYZ extrusionDirection;
+    if (processIFCDirection(surface.get("ExtrudedDirection"), session.getImportInfoIFC(), extrusionDirection))
+        return kNotImported;
+    normal = vecCross(tangent, extrusionDirection);
     return 0;
 }
 
 // Returns the transform from the profile, as drawn in the file, to the start of the path.
-Err getTransformToPath(const Trf& drawn, const CurveLoop& path, const IFCAnyHandle& surface, ImportSession& session,
-                       Trf& toPath) {
+Err getTransformToPath(const Trf& profilePlacement, const CurveLoop& path, const IFCAnyHandle& surface,
+                       ImportSession& session, Trf& toPath) {
     XYZ x, z = path.first()->evaluate(0, true).tangent;
     if (vecUnit(z)) return kNotImported;
     if (Err err = readSurfaceNormal(surface, z, session, x)) return err;
     x -= z * vecDot(x, z);
     if (vecUnit(x)) return kNotImported;
-    Trf toOutline = drawn;
-    if (toOutline.invert()) return kNotImported;
-    toPath = Trf::concatTrf({x, vecCross(z, x), z, path.first()->getEnd(0)}, toOutline);
+    Trf toProfile = profilePlacement;
+    if (toProfile.invert()) return kNotImported;
+    toPath = Trf::concatTrf({x, vecCross(z, x), z, path.first()->getEnd(0)}, toProfile);
     return 0;
 }
 

@@ -6,7 +6,9 @@
 #include "module/import/session/ImportDiagnostics.h"
 
 // Converts a colour component from the range 0 to 1 to the range 0 to 255, and NaN to 0.
-static int toByte(double part) { return part > 0 ? static_cast<int>(std::fmin(part, 1) * 255 + 0.5) : 0; }
+static int toByte(double component) {
+    return component > 0 ? static_cast<int>(std::fmin(component, 1) * 255 + 0.5) : 0;
+}
 
 static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {
     // clang-format off

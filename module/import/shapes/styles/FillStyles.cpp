@@ -28,21 +28,21 @@ class HatchReader {
 public:
     // Lengths of the file are multiplied by `scale`.
     HatchReader(const IFCAnyHandle& hatching, ImportSession& session, double scale)
-        : hatching_(hatching), session_(session), untransformed_(session.getImportInfoIFC().getImportExportInfo()),
-          scale_(scale) {}
+        : hatching_(hatching), session_(session),
+          infoWithoutTransform_(session.getImportInfoIFC().getImportExportInfo()), scale_(scale) {}
 
     // Adds the lines of the hatch to the filling, and sets its colour. Fails, and changes nothing, if there are no
     // lines.
     Err processIFCFillAreaStyleHatching(AreaFilling& filling) {
         FillGrid grid;
         PackedColor color = filling.color;
-        if (Err err = readLine(grid, color)) return err;
+        if (Err err = readLineAppearance(grid, color)) return err;
         if (Err err = processIFCHatchLineDistanceSelect()) return err;
         grid.angle = session_.getAngleScale() * hatching_.getReal("HatchLineAngle");
         if (!std::isfinite(grid.angle)) return kNotImported;
-        for (const char* point : {"PointOfReferenceHatchLine", "PatternStart"}) addOrigin(hatching_.get(point), grid);
+        for (const char* point : {"PointOfReferenceHatchLine", "PatternStart"}) addToOrigin(hatching_.get(point), grid);
         for (const XYZ& offset : offsets_)
-            if (setOffset(offset, grid) == 0) grids_.push_back(withDashesToScale(grid));
+            if (setOffset(offset, grid) == 0) grids_.push_back(correctDashLengths(grid));
         if (grids_.empty()) return kNotImported;
         filling.pattern.grids.insert(filling.pattern.grids.end(), grids_.begin(), grids_.end());
         filling.color = color;
@@ -51,14 +51,14 @@ public:
 
 private:
     // Reads colour and dashes. The fill pattern has its own dashes, so the user's line patterns stay as they are.
-    Err readLine(FillGrid& grid, PackedColor& color) {
-        const IFCAnyHandle line = hatching_.get("HatchLineAppearance");
-        if (!line.hasValue()) return refuseWithoutValue(hatching_, kSomeAttribute);
-        if (const IFCAnyHandle colour = line.get("CurveColour"); colour.hasValue())
+    Err readLineAppearance(FillGrid& grid, PackedColor& color) {
+        const IFCAnyHandle lineStyle = hatching_.get("HatchLineAppearance");
+        if (!lineStyle.hasValue()) return refuseWithoutValue(hatching_, kSomeAttribute);
+        if (const IFCAnyHandle colour = lineStyle.get("CurveColour"); colour.hasValue())
             (void)processIFCColour(colour, color);    // on failure, warns developers and keeps the colour
         else if (color == kNoColor) color = 0;
         std::vector<LineSeg> segments;
-        if (const IFCAnyHandle font = line.get("CurveFont"); font.hasValue())
+        if (const IFCAnyHandle font = lineStyle.get("CurveFont"); font.hasValue())
             if (Err err = processIFCCurveStyleFontSelect(font, session_, scale_, segments)) return err;
         for (const LineSeg& segment : segments) grid.dashes.push_back(segment.length);
         return 0;
@@ -85,7 +85,7 @@ private:
     // it.
     Err processIFCOneDirectionRepeatFactor(const IFCAnyHandle& vector) {
         XYZ offset;
-        if (processIFCVector(vector, untransformed_, offset)) return kNotImported;
+        if (processIFCVector(vector, infoWithoutTransform_, offset)) return kNotImported;
         offset =
             Trf::rotation({0, 0, 1}, -session_.getAngleScale() * hatching_.getReal("HatchLineAngle")).vector(offset);
         offsets_.push_back(offset.y < 0 ? -offset : offset);
@@ -94,33 +94,33 @@ private:
 
     // Sets the offset between the lines. Fails if the offset runs along the lines, so that all would coincide.
     Err setOffset(const XYZ& offset, FillGrid& grid) const {
-        auto& [along, apart] = grid.deltas;
-        along = offset.x * scale_, apart = offset.y * scale_;
-        if (std::isfinite(along) && std::isfinite(apart) && std::abs(apart) >= kFinestPattern) return 0;
+        auto& [shift, spacing] = grid.deltas;
+        shift = offset.x * scale_, spacing = offset.y * scale_;
+        if (std::isfinite(shift) && std::isfinite(spacing) && std::abs(spacing) >= kFinestPattern) return 0;
         dbgWarn(
             "IFC: IfcFillAreaStyleHatching #%d: hatch line delta %d is almost zero (%lf, %lf, %lf), ignoring hatch.",
-            hatching_.stepId(), static_cast<int>(grids_.size()), along, apart, offset.z * scale_);
+            hatching_.stepId(), static_cast<int>(grids_.size()), shift, spacing, offset.z * scale_);
         return kNotImported;
     }
 
     // Corrects dashes in millimetres, which some programs write whatever the unit of the file is. These are hundreds of
     // times longer than the distance between the lines.
-    FillGrid withDashesToScale(FillGrid grid) const {
+    FillGrid correctDashLengths(FillGrid grid) const {
         const double period = std::accumulate(grid.dashes.begin(), grid.dashes.end(), 0.);
         if (period > 200 * std::abs(grid.deltas[1]))
             for (double& dash : grid.dashes) dash *= 0.001 * kFeetPerMetre / session_.getLengthScale();
         return grid;
     }
 
-    void addOrigin(const IFCAnyHandle& point, FillGrid& grid) const {
+    void addToOrigin(const IFCAnyHandle& point, FillGrid& grid) const {
         XYZ position;
-        if (!point.hasValue() || processIFCCartesianPoint(point, untransformed_, position)) return;
+        if (!point.hasValue() || processIFCCartesianPoint(point, infoWithoutTransform_, position)) return;
         grid.origin[0] += position.x * scale_, grid.origin[1] += position.y * scale_;
     }
 
     const IFCAnyHandle& hatching_;
     ImportSession& session_;
-    ItfImportInfo untransformed_;    // a hatch doesn't turn with the product that is being read
+    ItfImportInfo infoWithoutTransform_;    // a hatch doesn't turn with the product that is being read
     const double scale_;
     std::vector<XYZ> offsets_;
     std::vector<FillGrid> grids_;
@@ -142,14 +142,14 @@ Err processIFCFillStyleSelect(const IFCAnyHandle& style, ImportSession& session,
 Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMaterial, AreaFilling& filling) {
     IFCHandleSet styles;
     style.get("FillStyles", styles);
-    const bool isInModel = hasHatching(styles) && !isOfMaterial;
+    const bool isModelPattern = hasHatching(styles) && !isOfMaterial;
     Err result = kNotImported;
     for (const IFCAnyHandle& part : styles)
-        if (processIFCFillStyleSelect(part, session, isInModel ? 1 : getPaperScale(session), filling))
+        if (processIFCFillStyleSelect(part, session, isModelPattern ? 1 : getPaperScale(session), filling))
             session.getWarnings().warnNotShown(style);
         else result = 0;
     const bool hasLines = !filling.pattern.grids.empty();
-    filling.pattern.target = isInModel && hasLines ? FillPatternTarget::Model : FillPatternTarget::Drafting;
+    filling.pattern.target = isModelPattern && hasLines ? FillPatternTarget::Model : FillPatternTarget::Drafting;
     return result;
 }
 
@@ -157,12 +157,12 @@ Err readFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMate
 ElementId findOrAddPattern(const FillPattern& pattern, ImportSession& session) {
     FillPatternTableInterface& patterns =
         *session.getDocument()->getStyleSettingsForWrite()->getFillPatternTableForWrite();
-    std::map<FillPattern, ElementId>& known = session.getStyles().getFillPatternsForWrite();
-    if (known.empty())
-        for (ElementId id : patterns.getIds()) known.emplace(*patterns.get(id), id);
-    ElementId& found = known[pattern];
-    if (!found.isValid()) found = patterns.add(pattern);
-    return found;
+    std::map<FillPattern, ElementId>& patternIds = session.getStyles().getFillPatternsForWrite();
+    if (patternIds.empty())
+        for (ElementId id : patterns.getIds()) patternIds.emplace(*patterns.get(id), id);
+    ElementId& patternId = patternIds[pattern];
+    if (!patternId.isValid()) patternId = patterns.add(pattern);
+    return patternId;
 }
 
 ElementId findOrAddPattern(const FillPattern& appearance, const IFCAnyHandle& style, ImportSession& session) {
@@ -175,20 +175,20 @@ ElementId findOrAddPattern(const FillPattern& appearance, const IFCAnyHandle& st
                       appearance, add);
 }
 
-Err makeFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMaterial, GFilling& made) {
-    AreaFilling filling;
-    if (Err err = readFilling(style, session, isOfMaterial, filling)) return err;
-    made = {findOrAddPattern(filling.pattern, style, session), filling.color};
+Err makeFilling(const IFCAnyHandle& style, ImportSession& session, bool isOfMaterial, GFilling& filling) {
+    AreaFilling areaFilling;
+    if (Err err = readFilling(style, session, isOfMaterial, areaFilling)) return err;
+    filling = {findOrAddPattern(areaFilling.pattern, style, session), areaFilling.color};
     return 0;
 }
 
-Err findOrMakeFilling(const IFCAnyHandle& style, ImportSession& session, GFilling& found) {
+Err findOrMakeFilling(const IFCAnyHandle& style, ImportSession& session, GFilling& filling) {
     ImportStyles& styles = session.getStyles();
-    found = {styles.findStyle(style.stepId()), static_cast<PackedColor>(styles.getColorForStyle(style.stepId()))};
-    if (found.patternId.isValid()) return 0;
-    if (Err err = makeFilling(style, session, false, found)) return err;
-    styles.setStyle(style.stepId(), found.patternId);
-    if (found.color != kNoColor) styles.setColorForStyle(style.stepId(), found.color);
+    filling = {styles.findStyle(style.stepId()), static_cast<PackedColor>(styles.getColorForStyle(style.stepId()))};
+    if (filling.patternId.isValid()) return 0;
+    if (Err err = makeFilling(style, session, false, filling)) return err;
+    styles.setStyle(style.stepId(), filling.patternId);
+    if (filling.color != kNoColor) styles.setColorForStyle(style.stepId(), filling.color);
     return 0;
 }
 

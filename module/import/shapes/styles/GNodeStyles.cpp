@@ -15,42 +15,42 @@ namespace {
 
 // Applies a change to a node or, for a group, to all nodes in it. Instances in the group get a changed copy of their
 // shared graphics.
-class Painter {
+class NodeStyler {
 public:
-    using Paint = std::function<void(GNode&)>;
-    Painter(PaintedSymbols& symbols, Paint paint) : symbols_(symbols), paintNode_(std::move(paint)) {}
+    using StyleFunction = std::function<void(GNode&)>;
+    NodeStyler(StyledSymbols& symbols, StyleFunction styleNode) : symbols_(symbols), styleNode_(std::move(styleNode)) {}
 
-    void paint(GNode& node) {
+    void apply(GNode& node) {
         auto* const group = dynamic_cast<GGroup*>(&node);
-        if (!group) return paintNode_(node);
+        if (!group) return styleNode_(node);
         for (std::unique_ptr<GNode>& part : group->detachSubNodesInOrder()) {
             const auto* const instance = dynamic_cast<const GInstance*>(part.get());
-            if (instance && instance->getSymbolGRep()) part = paintInstance(*instance);
-            else paint(*part);
+            if (instance && instance->getSymbolGRep()) part = makeStyledInstance(*instance);
+            else apply(*part);
             group->attachSubNode(std::move(part));
         }
     }
 
 private:
-    std::unique_ptr<GNode> paintInstance(const GInstance& instance) {
-        PaintedSymbol& symbol = symbols_[instance.getSymbolGRep()];
-        if (!symbol.painted) {
+    std::unique_ptr<GNode> makeStyledInstance(const GInstance& instance) {
+        StyledSymbol& symbol = symbols_[instance.getSymbolGRep()];
+        if (!symbol.styled) {
             symbol.original = instance.copyNode();
-            auto painted = std::make_unique<GRep>(*instance.getSymbolGRep());
-            paint(*painted);
-            symbol.painted = SharedGRep(std::move(painted)).share();
+            auto styled = std::make_unique<GRep>(*instance.getSymbolGRep());
+            apply(*styled);
+            symbol.styled = SharedGRep(std::move(styled)).share();
         }
-        return std::make_unique<GInstance>(symbol.painted, instance.getTrf());
+        return std::make_unique<GInstance>(symbol.styled, instance.getTrf());
     }
 
-    PaintedSymbols& symbols_;
-    const Paint paintNode_;
+    StyledSymbols& symbols_;
+    const StyleFunction styleNode_;
 };
 
 }    // namespace
 
-void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material, PaintedSymbols& symbols) {
-    Painter(symbols, [&](GNode& part) {
+void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material, StyledSymbols& symbols) {
+    NodeStyler(symbols, [&](GNode& part) {
         if (auto* solid = dynamic_cast<Geometry*>(&part)) {
             for (Face& face : solid->faces()) setMaterialIfNone(face, material), setGStyleIfNone(face, gStyle);
             for (Edge& edge : solid->edges()) setGStyleIfNone(edge, gStyle);
@@ -58,21 +58,22 @@ void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material
         }
         if (auto* mesh = dynamic_cast<GPolyMesh*>(&part)) setMaterialIfNone(*mesh, material);
         setGStyleIfNone(part, gStyle);
-    }).paint(node);
+    }).apply(node);
 }
 
 void setGStyleAndMatIdForGNode(GNode& node, ElementId gStyle, ElementId material) {
-    PaintedSymbols symbols;
+    StyledSymbols symbols;
     setGStyleAndMatIdForGNode(node, gStyle, material, symbols);
 }
 
-void replaceMaterials(GNode& node, const std::function<ElementId(ElementId)>& choose) {
-    PaintedSymbols symbols;
-    Painter(symbols, [&](GNode& part) {
+void replaceMaterials(GNode& node, const std::function<ElementId(ElementId)>& getReplacement) {
+    StyledSymbols symbols;
+    NodeStyler(symbols, [&](GNode& part) {
         if (auto* solid = dynamic_cast<Geometry*>(&part))
-            for (Face& face : solid->faces()) face.setMaterialId(choose(face.getMaterialId()));
-        else if (auto* mesh = dynamic_cast<GPolyMesh*>(&part)) mesh->setMaterialId(choose(mesh->getMaterialId()));
-    }).paint(node);
+            for (Face& face : solid->faces()) face.setMaterialId(getReplacement(face.getMaterialId()));
+        else if (auto* mesh = dynamic_cast<GPolyMesh*>(&part))
+            mesh->setMaterialId(getReplacement(mesh->getMaterialId()));
+    }).apply(node);
 }
 
 void copyStyleToTool(Geometry& tool, const Geometry& body) {

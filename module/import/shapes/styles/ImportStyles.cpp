@@ -6,9 +6,9 @@
 namespace {
 
 template <class Value>
-Value find(const std::unordered_map<int, Value>& values, int styleId, Value missing) {
+Value find(const std::unordered_map<int, Value>& values, int styleId, Value defaultValue) {
     const auto found = values.find(styleId);
-    return found == values.end() ? missing : found->second;
+    return found == values.end() ? defaultValue : found->second;
 }
 
 }    // namespace
@@ -29,17 +29,17 @@ IFCAnyHandle ImportStyles::getStyledItem(const IFCAnyHandle& item) const {
 }
 
 ElementId ImportStyles::findStyle(int styleId) const { return find(styles_, styleId, ElementId()); }
-ElementId ImportStyles::findLineStyle(int styleId) const { return find(lineStyles_, styleId, ElementId()); }
+ElementId ImportStyles::findLineStyle(int fontId) const { return find(linePatterns_, fontId, ElementId()); }
 unsigned long ImportStyles::getColorForStyle(int styleId) const { return find(colors_, styleId, kNoColor); }
 
-void ImportStyles::setStyle(int styleId, ElementId gStyle) {
-    if (const auto [entry, isNew] = styles_.emplace(styleId, gStyle); !isNew)
+void ImportStyles::setStyle(int styleId, ElementId documentStyle) {
+    if (const auto [entry, isNew] = styles_.emplace(styleId, documentStyle); !isNew)
         dbgWarn("IFC: GStyle %d already created for style #%d", entry->second.asInt(), styleId);
 }
 
-void ImportStyles::setLineStyle(int styleId, ElementId linePattern) {
-    if (const auto [entry, isNew] = lineStyles_.emplace(styleId, linePattern); !isNew)
-        dbgWarn("IFC: LinePattern %d already created for style #%d", entry->second.asInt(), styleId);
+void ImportStyles::setLineStyle(int fontId, ElementId linePattern) {
+    if (const auto [entry, isNew] = linePatterns_.emplace(fontId, linePattern); !isNew)
+        dbgWarn("IFC: LinePattern %d already created for style #%d", entry->second.asInt(), fontId);
 }
 
 void ImportStyles::setColorForStyle(int styleId, unsigned long color) {

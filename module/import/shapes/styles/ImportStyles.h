@@ -26,13 +26,13 @@ public:
 
     // Returns -1 for an unknown style. Setting a style again changes nothing, and warns developers.
     ElementId findStyle(int styleId) const;
-    void setStyle(int styleId, ElementId gStyle);
+    void setStyle(int styleId, ElementId documentStyle);
     // Return or store the line pattern of a curve font, by the font's number. Line styles are stored by setStyle.
-    ElementId findLineStyle(int styleId) const;
-    void setLineStyle(int styleId, ElementId linePattern);
+    ElementId findLineStyle(int fontId) const;
+    void setLineStyle(int fontId, ElementId linePattern);
     // Marks a line style or pattern of the document as one of the file. Returns true the first time.
-    bool markAsFromFile(ElementId id) { return fromFile_.insert(id).second; }
-    bool isFromFile(ElementId id) const { return fromFile_.contains(id); }
+    bool markAsFromFile(ElementId id) { return stylesFromFile_.insert(id).second; }
+    bool isFromFile(ElementId id) const { return stylesFromFile_.contains(id); }
     static constexpr unsigned long kNoColor = 0x1000000;    // one above the last colour
     unsigned long getColorForStyle(int styleId) const;
     void setColorForStyle(int styleId, unsigned long color);
@@ -41,7 +41,7 @@ public:
     bool isColourOnly(ElementId material) const { return colourOnlyMaterials_.contains(material); }
     void setColourOnly(ElementId material) { colourOnlyMaterials_.insert(material); }
     // The shared graphics that this import has given the material or line style. See GNodeStyles.h.
-    PaintedSymbols& getSymbolsPaintedWith(ElementId appearance) { return paintedSymbols_[appearance]; }
+    StyledSymbols& getSymbolsStyledWith(ElementId materialOrLineStyle) { return styledSymbols_[materialOrLineStyle]; }
     // The document's fill patterns. Empty until first used.
     std::map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
     struct TextTypes {
@@ -61,11 +61,11 @@ private:
     static constexpr int kEndOfPens = PenWidthTable::kNumPens + 1;
 
     std::unordered_map<int, IFCAnyHandle> styledItems_;
-    std::unordered_map<int, ElementId> styles_, lineStyles_;
+    std::unordered_map<int, ElementId> styles_, linePatterns_;
     std::unordered_map<int, unsigned long> colors_;
-    std::unordered_set<ElementId> fromFile_, colourOnlyMaterials_;
+    std::unordered_set<ElementId> stylesFromFile_, colourOnlyMaterials_;
     UnnamedStyles unnamed_;
-    std::unordered_map<ElementId, PaintedSymbols> paintedSymbols_;
+    std::unordered_map<ElementId, StyledSymbols> styledSymbols_;
     std::map<FillPattern, ElementId> fillPatterns_;
     TextTypes textTypes_;
     std::bitset<kEndOfPens> availablePens_;

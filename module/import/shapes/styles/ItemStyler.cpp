@@ -38,17 +38,17 @@ static std::size_t countCurves(const ShapeTarget& target) {
 }
 
 ItemStyler::ItemStyler(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target)
-    : item_(item), session_(session), target_(target), solidsBefore_(countSolids(target)),
-      curvesBefore_(countCurves(target)) {}
+    : item_(item), session_(session), target_(target), initialSolidCount_(countSolids(target)),
+      initialCurveCount_(countCurves(target)) {}
 
 // Gives the item its material. If the style can't be read, the user is warned and the item keeps its appearance.
 void ItemStyler::applyMaterial(const IFCAnyHandle& styledItem) const {
-    GGroup* const drawn = target_.group && target_.group->numSubNodes() > 0 ? target_.group : nullptr;
-    const std::size_t solids = countSolids(target_);
-    if (!drawn && solids == solidsBefore_) return;
+    GGroup* const group = target_.group && target_.group->numSubNodes() > 0 ? target_.group : nullptr;
+    const std::size_t solidCount = countSolids(target_);
+    if (!group && solidCount == initialSolidCount_) return;
     ElementId material;
-    (void)processIFCStyledItem(styledItem, session_, StyleKind::Surface, {.node = drawn, .styleId = &material});
-    for (std::size_t i = solidsBefore_; i < solids; ++i) {
+    (void)processIFCStyledItem(styledItem, session_, StyleKind::Surface, {.node = group, .styleId = &material});
+    for (std::size_t i = initialSolidCount_; i < solidCount; ++i) {
         IFCImportExtrusionData& solid =
             static_cast<IFCImportManyExtrusionData*>(target_.record)->getAllExtrusionsForWrite()[i];
         if (!solid.getMatId().isValid()) solid.setMatId(material);
@@ -61,7 +61,8 @@ void ItemStyler::applyLineStyle(const IFCAnyHandle& styledItem) const {
     };
     if (target_.group && target_.group->numSubNodes() > 0) apply({.node = target_.group});
     if (IFCImportCurveFillTextData* const drawing = asDrawing(target_))
-        for (std::size_t i = curvesBefore_; i < drawing->curves.size(); ++i) apply({.curves = &drawing->curves[i]});
+        for (std::size_t i = initialCurveCount_; i < drawing->curves.size(); ++i)
+            apply({.curves = &drawing->curves[i]});
 }
 
 void ItemStyler::apply() const {

@@ -23,5 +23,5 @@ private:
     const IFCAnyHandle& item_;
     ImportSession& session_;
     const ShapeTarget& target_;
-    const std::size_t solidsBefore_, curvesBefore_;
+    const std::size_t initialSolidCount_, initialCurveCount_;
 };

@@ -32,13 +32,13 @@ GStyle readGStyle(const IFCAnyHandle& style, ImportSession& session) {
 // Finds or adds a line style with this name and appearance. In a new project, it replaces an existing style of that
 // name. If the file has several styles of that name, or if the project isn't new, a number is appended to the name
 // instead.
-ElementId addOrReplace(const AString& wanted, const GStyle& appearance, ImportSession& session) {
+ElementId addOrReplace(const AString& wantedName, const GStyle& appearance, ImportSession& session) {
     CategoryTableInterface& categories = *session.getDocument()->getStyleSettingsForWrite()->getCategoryTableForWrite();
-    AString name = wanted;
-    ElementId lines = categories.findSubcategory(OST_Lines, name);
+    AString name = wantedName;
+    ElementId subcategory = categories.findSubcategory(OST_Lines, name);
     const GStyleElem* existing = nullptr;
-    for (int number = 2; lines.isValid(); ++number) {
-        existing = categories.getGStyle(categories.getGStyleId(lines));
+    for (int number = 2; subcategory.isValid(); ++number) {
+        existing = categories.getGStyle(categories.getGStyleId(subcategory));
         if (existing && existing->get() == appearance) {
             (void)session.getStyles().markAsFromFile(existing->getId());
             return existing->getId();
@@ -46,14 +46,14 @@ ElementId addOrReplace(const AString& wanted, const GStyle& appearance, ImportSe
         if (!existing ||
             (session.getRole() == ImportRole::NewProject && !session.getStyles().isFromFile(existing->getId())))
             break;
-        name = AString::format("%s %d", wanted, number);
-        lines = categories.findSubcategory(OST_Lines, name);
+        name = AString::format("%s %d", wantedName, number);
+        subcategory = categories.findSubcategory(OST_Lines, name);
         existing = nullptr;
     }
-    if (!lines.isValid()) lines = categories.addCategory({.name = name, .parentId = OST_Lines});
-    const ElementId changed = categories.setGStyle(lines, GStyleKind::Projection, appearance);
-    if (session.getStyles().markAsFromFile(changed) && existing) session.getWarnings().count(IDS_IFC_STYLE_CHANGED);
-    return changed;
+    if (!subcategory.isValid()) subcategory = categories.addCategory({.name = name, .parentId = OST_Lines});
+    const ElementId gStyleId = categories.setGStyle(subcategory, GStyleKind::Projection, appearance);
+    if (session.getStyles().markAsFromFile(gStyleId) && existing) session.getWarnings().count(IDS_IFC_STYLE_CHANGED);
+    return gStyleId;
 }
 
 ElementId findOrAddGStyle(const IFCAnyHandle& style, ImportSession& session) {
@@ -61,7 +61,8 @@ ElementId findOrAddGStyle(const IFCAnyHandle& style, ImportSession& session) {
     if (const ElementId known = styles.findStyle(style.stepId()); known.isValid()) return known;
     const GStyle appearance = readGStyle(style, session);
     const auto add = [&](const AString& name) { return addOrReplace(name, appearance, session); };
-    const ElementId made = addOrShare(style, "IfcCurveStyle", styles.getUnnamedStylesForWrite().lines, appearance, add);
+    const ElementId made =
+        addOrShare(style, "IfcCurveStyle", styles.getUnnamedStylesForWrite().lineStyles, appearance, add);
     styles.setStyle(style.stepId(), made);
     return made;
 }
@@ -83,6 +84,6 @@ Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, cons
     if (target.curves)
         for (GCurve& curve : *target.curves) setGStyleAndMatIdForGNode(curve, gStyle, {});
     if (target.node)
-        setGStyleAndMatIdForGNode(*target.node, gStyle, {}, session.getStyles().getSymbolsPaintedWith(gStyle));
+        setGStyleAndMatIdForGNode(*target.node, gStyle, {}, session.getStyles().getSymbolsStyledWith(gStyle));
     return 0;
 }

@@ -15,7 +15,7 @@ IFCMaterialTableInterface::IFCMaterialTableInterface(ADocument* document) {
 ElementId IFCMaterialTableInterface::addMaterial(const Material& material) {
     if (!table_) return {};
     const ElementId id = table_->add(material);
-    imported_[id].isUsersOwn = false;
+    importStates_[id].isUsersOwn = false;
     return id;
 }
 
@@ -36,7 +36,7 @@ AString IFCMaterialTableInterface::getUniqueName(const AString& name) const {
     return addNumber(stem, number);
 }
 
-void IFCMaterialTableInterface::findVariants(const AString& stem) {
+void IFCMaterialTableInterface::collectVariants(const AString& stem) {
     for (int& number = lastNumbers_[stem];; ++number) {
         const ElementId id = findMaterialByName(addNumber(stem, number + 1));
         if (!id.isValid()) return;
@@ -48,7 +48,7 @@ void IFCMaterialTableInterface::findVariants(const AString& stem) {
 
 ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const MaterialAppearance& appearance) {
     Material wanted{.name = getStem(name)};
-    if (!lastNumbers_.contains(wanted.name)) findVariants(wanted.name);
+    if (!lastNumbers_.contains(wanted.name)) collectVariants(wanted.name);
     appearance.applyTo(wanted);
     ElementId& variant = variants_[wanted];
     if (!variant.isValid()) {
@@ -56,7 +56,7 @@ ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const
         variant = addMaterial(wanted);
     }
     // Records the appearance. Otherwise, another material that the file calls "Brick 2" would change this variant.
-    imported_[variant].appearance.merge(appearance);
+    importStates_[variant].appearance.merge(appearance);
     return variant;
 }
 
@@ -68,7 +68,7 @@ static ElementId findOrAdd(const AString& name, const MaterialAppearance& appear
         id = table.addMaterial({.name = name});
         rememberWhetherColoured(*session.getDocument()->getElementAs<MaterialElem>(id), false);
     }
-    IFCMaterialTableInterface::Imported& known = table.getImportedForWrite(id);
+    IFCMaterialTableInterface::ImportState& state = table.getImportStateForWrite(id);
     const Material& existing = *table.getMaterial(id);
     Material wanted = existing;
     appearance.applyTo(wanted);
@@ -77,18 +77,18 @@ static ElementId findOrAdd(const AString& name, const MaterialAppearance& appear
     // An uncoloured material isn't merged with a coloured one of another project.
     const bool isOnlyColouredInDocument = session.getRole() == ImportRole::OtherProject && !appearance.color &&
                                           isColoured(*session.getDocument()->getElementAs<MaterialElem>(id));
-    const bool isKept = known.isUsersOwn && !mayChange && (wanted != existing || isOnlyColouredInDocument);
+    const bool isKept = state.isUsersOwn && !mayChange && (wanted != existing || isOnlyColouredInDocument);
     // One style may give the colour and another the hatch, but two different colours need two materials.
-    if (isKept || !known.appearance.merge(appearance)) {
+    if (isKept || !state.appearance.merge(appearance)) {
         id = table.findOrAddVariant(name, appearance);
         const MaterialElem& variant = *session.getDocument()->getElementAs<MaterialElem>(id);
-        if (!appearance.color && !table.getImportedForWrite(id).isUsersOwn) rememberWhetherColoured(variant, false);
+        if (!appearance.color && !table.getImportStateForWrite(id).isUsersOwn) rememberWhetherColoured(variant, false);
         rememberNameInFile(variant, name);
         return id;
     }
     if (appearance.color) rememberWhetherColoured(*session.getDocument()->getElementAs<MaterialElem>(id), true);
     if (wanted == existing) return id;
-    if (known.isUsersOwn && !std::exchange(known.isChanged, true))
+    if (state.isUsersOwn && !std::exchange(state.isChanged, true))
         session.getWarnings().count(IDS_IFC_MATERIAL_CHANGED);
     table.setMaterial(id, wanted);
     return id;

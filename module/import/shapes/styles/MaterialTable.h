@@ -18,7 +18,7 @@ enum class LayerSide { Outside, Inside };
 // One IFC material in two colours becomes two of the document's.
 struct MatAndColor {
     int material = 0;
-    ElementId surface;
+    ElementId surfaceMaterialId;
     LayerSide side = LayerSide::Outside;
     friend auto operator<=>(const MatAndColor&, const MatAndColor&) = default;
 };
@@ -36,11 +36,11 @@ public:
         if (table_) (void)table_->set(id, material);
     }
 
-    struct Imported {
+    struct ImportState {
         MaterialAppearance appearance;    // what the file has defined so far
         bool isUsersOwn = true, isChanged = false;
     };
-    Imported& getImportedForWrite(ElementId id) { return imported_[id]; }
+    ImportState& getImportStateForWrite(ElementId id) { return importStates_[id]; }
 
     // Returns "Brick" if that is free, and otherwise the name with the next free number, such as "Brick 2".
     AString getUniqueName(const AString& name) const;
@@ -66,7 +66,7 @@ public:
 
 private:
     AString getStem(const AString& name) const;
-    void findVariants(const AString& stem);
+    void collectVariants(const AString& stem);
 
     MaterialTableInterface* table_ = nullptr;
     std::map<MatAndColor, int> creators_;
@@ -74,7 +74,7 @@ private:
     std::map<int, IFCAnyHandle> typeMaterials_;
     std::optional<std::set<AString>> sharedNames_;
     std::map<int, MaterialAppearance> appearances_;
-    std::map<ElementId, Imported> imported_;
+    std::map<ElementId, ImportState> importStates_;
     std::map<Material, ElementId> variants_;        // numbered materials such as "Brick 2", here by the name "Brick"
     mutable std::map<AString, int> lastNumbers_;    // the last number used for each name, such as 2 for "Brick 2"
 };

@@ -36,7 +36,7 @@ bool isDescriptiveMeasure(const EDMSelect& width) {
 }
 
 // Returns true if the widths differ by at most a hundredth, which is invisible and may be a rounding error.
-bool isAsWide(double pen, double width) { return std::abs(pen - width) <= 0.01 * width; }
+bool isAsWide(double penWidth, double width) { return std::abs(penWidth - width) <= 0.01 * width; }
 
 int findNearestPen(const PenWidthTable& pens, double width) {
     int nearest = kFirstPen + 1;
@@ -75,12 +75,12 @@ Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen
     }
     // The last pen may be used, but keeps its width.
     for (int candidate = kFirstPen + 1; candidate < PenWidthTable::kNumPens; ++candidate) {
-        const bool isUsersOwn = styles.isPenWidthAvailable(candidate) && isUsed(candidate, *session.getDocument());
-        if (!styles.isPenWidthAvailable(candidate) || (isUsersOwn && session.getRole() != ImportRole::NewProject))
+        const bool isUsedByProject = styles.isPenWidthAvailable(candidate) && isUsed(candidate, *session.getDocument());
+        if (!styles.isPenWidthAvailable(candidate) || (isUsedByProject && session.getRole() != ImportRole::NewProject))
             continue;
         pens.setDraftPen(candidate, feet);
         styles.setPenWidthUnavailable(candidate);
-        if (isUsersOwn) session.getWarnings().count(IDS_IFC_STYLE_CHANGED);
+        if (isUsedByProject) session.getWarnings().count(IDS_IFC_STYLE_CHANGED);
         pen = candidate;
         return 0;
     }

@@ -98,7 +98,7 @@ static Err findOrAddMaterial(const IFCAnyHandle& style, ImportSession& session, 
     // Keeps the style separate from an IfcMaterial of the same name without a colour.
     if (appearance.color) appearance.isColoured = true;
     const auto add = [&](const AString& name) { return findOrAddMaterial(name, appearance, session); };
-    material = addOrShare(style, "IfcSurfaceStyle", styles.getUnnamedStylesForWrite().surfaces, appearance, add);
+    material = addOrShare(style, "IfcSurfaceStyle", styles.getUnnamedStylesForWrite().surfaceStyles, appearance, add);
     if (style.getString("Name").empty()) styles.setColourOnly(material);
     styles.setStyle(style.stepId(), material);
     return 0;
@@ -112,6 +112,6 @@ Err processIFCSurfaceStyle(const IFCAnyHandle& style, ImportSession& session, co
     if (Err err = findOrAddMaterial(style, session, material)) return err;
     if (target.styleId) *target.styleId = material;
     if (target.node)
-        setGStyleAndMatIdForGNode(*target.node, {}, material, session.getStyles().getSymbolsPaintedWith(material));
+        setGStyleAndMatIdForGNode(*target.node, {}, material, session.getStyles().getSymbolsStyledWith(material));
     return 0;
 }

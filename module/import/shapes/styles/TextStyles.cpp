@@ -42,10 +42,10 @@ std::pair<TextStyle, AString> makeKey(TextStyle appearance, const AString& name)
     return {appearance, name};
 }
 
-void remember(const TextNoteAttributes& type, const AString& name, ImportStyles::TextTypes& known) {
-    known.names.insert(type.getName());
+void registerType(const TextNoteAttributes& type, const AString& name, ImportStyles::TextTypes& textTypes) {
+    textTypes.names.insert(type.getName());
     for (const AString& key : {name, AString()})
-        known.byAppearance.try_emplace(makeKey(type.getStyle(), key), type.getId());
+        textTypes.byAppearance.try_emplace(makeKey(type.getStyle(), key), type.getId());
 }
 
 // Returns a text type with that appearance. Many programs write a style without a name for each text, so equal types
@@ -53,17 +53,18 @@ void remember(const TextNoteAttributes& type, const AString& name, ImportStyles:
 // in size on paper.
 ElementId findOrAddType(const IFCAnyHandle& style, const TextStyle& appearance, ImportSession& session) {
     ADocument& document = *session.getDocument();
-    ImportStyles::TextTypes& known = session.getStyles().getTextTypesForWrite();
-    if (known.names.empty())
+    ImportStyles::TextTypes& textTypes = session.getStyles().getTextTypesForWrite();
+    if (textTypes.names.empty())
         for (const TextNoteAttributes* type : document.getElements<TextNoteAttributes>())
-            remember(*type, type->getName(), known);
+            registerType(*type, type->getName(), textTypes);
     const AString name = style.getString("Name");
-    if (const auto found = known.byAppearance.find(makeKey(appearance, name)); found != known.byAppearance.end())
+    if (const auto found = textTypes.byAppearance.find(makeKey(appearance, name));
+        found != textTypes.byAppearance.end())
         return found->second;
-    const AString unique = makeNameUnique(name.empty() ? AString::format("IfcTextStyle #%d", style.stepId()) : name,
-                                          [&](const AString& wanted) { return !known.names.contains(wanted); });
-    const auto& type = document.add(std::make_unique<TextNoteAttributes>(unique, appearance));
-    remember(type, name, known);
+    const AString uniqueName = makeNameUnique(name.empty() ? AString::format("IfcTextStyle #%d", style.stepId()) : name,
+                                              [&](const AString& wanted) { return !textTypes.names.contains(wanted); });
+    const auto& type = document.add(std::make_unique<TextNoteAttributes>(uniqueName, appearance));
+    registerType(type, name, textTypes);
     return type.getId();
 }
 

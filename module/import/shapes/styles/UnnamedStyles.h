@@ -2,15 +2,15 @@
 //
 //   const auto add = [&](const AString& name) { return addLineStyle(name, appearance); };
 //   UnnamedStyles& unnamed = session.getStyles().getUnnamedStylesForWrite();
-//   const ElementId made = addOrShare(style, "IfcCurveStyle", unnamed.lines, appearance, add);
+//   const ElementId made = addOrShare(style, "IfcCurveStyle", unnamed.lineStyles, appearance, add);
 #pragma once
 
 #include "host/document/display/Styles.h"
 #include "module/import/shapes/styles/MaterialData.h"
 
 struct UnnamedStyles {
-    std::map<MaterialAppearance, ElementId> surfaces;
-    std::map<GStyle, ElementId> lines;
+    std::map<MaterialAppearance, ElementId> surfaceStyles;
+    std::map<GStyle, ElementId> lineStyles;
     std::map<std::vector<LineSeg>, ElementId> linePatterns;
     std::map<FillPattern, ElementId> fillPatterns;
 };

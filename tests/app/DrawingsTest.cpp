@@ -224,8 +224,6 @@ TEST_F(RoundTripTest, KeepsDirectionsOfHatches) {
 
 // Two model lines become one annotation. Lines of sketches aren't exported.
 TEST_F(RoundTripTest, WritesModelLines) {
-    const LoadedExtension module("libQuorbin.so");
-    const LoadedLibrary exporter("libexporter.so");
     const std::unique_ptr<ADocument> document = createNewProject();
     const Transaction transaction(*document, "Draw");
     const ElementId plane = createNewSketchPlane(*document, Plane()).getId();
@@ -233,11 +231,7 @@ TEST_F(RoundTripTest, WritesModelLines) {
         document->add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(), end), plane));
     ASSERT_TRUE(
         createSketchForCurveLoops(*document, std::vector{CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}})}));
-    const std::unique_ptr<ItfFilter> out =
-        module->createFilter(document.get(), InterfaceFileType{22}, FilterKind::Export);
-    ASSERT_EQ(exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*out), *document,
-                                                                    (folder / "lines.ifc").c_str()),
-              0);
+    ASSERT_EQ(exportAs(kIFC2x3, *document, "lines.ifc"), 0);
     expectValid(folder / "lines.ifc");
     std::ifstream file(folder / "lines.ifc");
     int annotations = 0, lines = 0;

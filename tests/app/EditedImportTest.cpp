@@ -62,15 +62,7 @@ protected:
 #924=IFCRELASSOCIATESCLASSIFICATION('000000000000000000000F',#2,$,$,(#32),#923);
 )");
         std::ofstream(folder / "in.ifc") << text;
-        import("in.ifc");
-    }
-    void import(const char* name) {
-        const LoadedExtension module("libQuorbin.so");
-        const LoadedLibrary exporter("libexporter.so");
-        const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
-        ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in),
-                                                                        (folder / name).c_str(), false),
-                  0);
+        importInto(*document, "in.ifc");
     }
     // Exports the document, and returns the file without its timestamps.
     std::string write() {
@@ -243,7 +235,7 @@ TEST_F(EditedImportTest, GivesWallsTheAcousticRatingOfTheirType) {
     ASSERT_EQ(type.addParamAString(document->add(std::make_unique<ParamElemProject>(rating)).getId(), "50 dB"), 0);
     write();
     document = createNewProject();
-    import("out.ifc");
+    importInto(*document, "out.ifc");
     VWall& fence = find<VWall>("Fence");
     setAcousticRating(*document->getElement(fence.getTypeId()), "55 dB");
     const std::string written = write();
@@ -281,7 +273,7 @@ TEST_F(EditedImportTest, TakesIsExternalFromTheElementItsTypeOrItsWall) {
     };
     write();
     document = createNewProject();
-    import("out.ifc");
+    importInto(*document, "out.ifc");
     EXPECT_EQ(countExternal("IfcDoor"), 0);
     EXPECT_EQ(countExternal("IfcWindow"), 4);
     set(*document->getElement(find<FamilyInstance>("Door").getTypeId()), "IsExternal", ParameterValue(1));

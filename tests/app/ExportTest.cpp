@@ -143,13 +143,8 @@ TEST_F(ExportTest, KeepsDirectionsOfWalls) {
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     expectValid(folder / "out.ifc");
 
-    const LoadedExtension module("libQuorbin.so");
-    const LoadedLibrary exporter("libexporter.so");
     const std::unique_ptr<ADocument> imported = createNewProject();
-    const std::unique_ptr<ItfFilter> in = module->createFilter(imported.get(), {}, FilterKind::Import);
-    ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in),
-                                                                    (folder / "out.ifc").c_str(), false),
-              0);
+    ASSERT_NO_FATAL_FAILURE(importInto(*imported, "out.ifc"));
     std::vector<XYZ> starts;
     for (const VWall* wall : imported->getElements<VWall>()) starts.push_back(wall->getCurve()->getEnd(0));
     ASSERT_EQ(starts.size(), locationLines.size());

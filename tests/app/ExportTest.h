@@ -24,6 +24,14 @@ protected:
         return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(length * kFeetPerMetre, 0, 0)), type, level,
                             height * kFeetPerMetre);
     }
+    // Returns a row of column titles, and then class, GlobalId, kind, category, level, name, volume and box of each
+    // product.
+    std::vector<std::string> listProducts(const std::string& file) const {
+        std::istringstream rows(run("import " + file + " --list").output);
+        std::vector<std::string> products;
+        for (std::string row; std::getline(rows, row);) products.push_back(row.substr(row.find('\t') + 1));
+        return products;
+    }
     // Imports a file, and returns a text for each product of the class `entity`: the given columns of the product list.
     std::vector<std::string> list(const std::string& file, const std::string& entity,
                                   std::initializer_list<int> columns) const {
@@ -43,12 +51,20 @@ protected:
     std::vector<std::string> listWalls(const std::string& file) const {
         return list(file, "IfcWallStandardCase", {LevelName, Volume});
     }
-    int exportAs(InterfaceFileType type, ADocument& document) {
+    void importInto(ADocument& document, const char* file) {
+        const LoadedExtension module("libQuorbin.so");
+        const LoadedLibrary exporter("libexporter.so");
+        const std::unique_ptr<ItfFilter> filter = module->createFilter(&document, {}, FilterKind::Import);
+        ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*filter),
+                                                                        (folder / file).c_str(), false),
+                  0);
+    }
+    int exportAs(InterfaceFileType type, ADocument& document, const char* file = "out.ifc") {
         const LoadedExtension module("libQuorbin.so");
         const LoadedLibrary exporter("libexporter.so");
         const std::unique_ptr<ItfFilter> filter = module->createFilter(&document, type, FilterKind::Export);
         return exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*filter), document,
-                                                                     (folder / "out.ifc").c_str());
+                                                                     (folder / file).c_str());
     }
     // Counts the records whose text begins with `recordStart`, such as "IFCWALL(".
     int count(const std::string& recordStart, const char* name = "out.ifc") const {

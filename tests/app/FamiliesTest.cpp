@@ -204,13 +204,8 @@ TEST_F(FamiliesTest, SplitsColumnsByStorey) {
     EXPECT_THAT(listColumns(), UnorderedElementsAre("Ground 0.54 0.0000 6.0000", "Ground 0.45 0.5000 5.5000",
                                                     "Ground 0.27 0.0000 3.0000", "Ground 0.675 0.0000 6.0000"));
 
-    const LoadedExtension module("libQuorbin.so");
-    const LoadedLibrary exporter("libexporter.so");
     const std::unique_ptr<ADocument> imported = createNewProject();
-    const std::unique_ptr<ItfFilter> in = module->createFilter(imported.get(), {}, FilterKind::Import);
-    ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in),
-                                                                    (folder / "out.ifc").c_str(), false),
-              0);
+    ASSERT_NO_FATAL_FAILURE(importInto(*imported, "out.ifc"));
     expectSplit(*imported);
 }
 
@@ -423,13 +418,8 @@ TEST_F(FamiliesTest, DoorOperationsAreFoundInTheDrawing) {
     ASSERT_NO_FATAL_FAILURE(write());
     EXPECT_THAT(listOperations(), ::testing::UnorderedElementsAreArray(operations));
 
-    const LoadedExtension module("libQuorbin.so");
-    const LoadedLibrary exporter("libexporter.so");
     const std::unique_ptr<ADocument> imported = createNewProject();
-    const std::unique_ptr<ItfFilter> in = module->createFilter(imported.get(), {}, FilterKind::Import);
-    ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in),
-                                                                    (folder / "out.ifc").c_str(), false),
-              0);
+    ASSERT_NO_FATAL_FAILURE(importInto(*imported, "out.ifc"));
     for (FamilySymbol* symbol : imported->getElements<FamilySymbol>())
         (void)symbol->setParameterValue(DOOR_OPERATION_TYPE, ParameterValue(AString()));
     ASSERT_EQ(exportAs(kIFC2x3, *imported), 0);

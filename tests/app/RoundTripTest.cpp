@@ -280,22 +280,10 @@ TEST_F(RoundTripTest, KeepsTheLengthOfALeaningColumnInPieces) {
 
 // The front wall moves half a metre into the house with its door and window, and back again. The room becomes smaller.
 TEST_F(RoundTripTest, MovesInsertsAndRoomsWithAWall) {
-    const LoadedExtension module("libQuorbin.so");
-    const LoadedLibrary exporter("libexporter.so");
     const std::unique_ptr<ADocument> document = createNewProject();
-    const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
-    const std::string cottage = folder / "cottage.ifc";
-    fs::copy(inSourceTree("examples/cottage.ifc"), cottage);
-    ASSERT_EQ(
-        exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in), cottage.c_str(), false),
-        0);
-    const auto exportTo = [&](const char* name) {
-        const std::unique_ptr<ItfFilter> out =
-            module->createFilter(document.get(), InterfaceFileType{22}, FilterKind::Export);
-        EXPECT_EQ(exporter.function<decltype(exportFile)>("exportFile")(dynamic_cast<ItfExporter&>(*out), *document,
-                                                                        (folder / name).c_str()),
-                  0);
-    };
+    fs::copy(inSourceTree("examples/cottage.ifc"), folder / "cottage.ifc");
+    ASSERT_NO_FATAL_FAILURE(importInto(*document, "cottage.ifc"));
+    const auto exportTo = [&](const char* name) { EXPECT_EQ(exportAs(kIFC2x3, *document, name), 0); };
     {
         const Transaction transaction(*document, "Move a wall");
         const std::vector<VWall*> walls = document->getElements<VWall>();

@@ -2,14 +2,9 @@
 #pragma once
 
 #include <gmock/gmock.h>
-#include <gtest/gtest.h>
-
-#include <fstream>
-#include <sstream>
 
 #include "tests/SourceTree.h"
-#include "tests/app/ProgramFixture.h"
-#include "tests/valid/ValidFile.h"
+#include "tests/app/ExportTest.h"
 
 // A building with one storey, in metres. Tests must add its placement, #50.
 inline const std::string kOneStorey = R"(#1=IFCPROJECT('0000000000000000000001',$,'P',$,$,$,$,(#7),#2);
@@ -25,17 +20,7 @@ inline const std::string kOneStorey = R"(#1=IFCPROJECT('0000000000000000000001',
 #13=IFCRELAGGREGATES('0000000000000000000005',$,$,$,#10,(#11));
 )";
 
-class RoundTripTest : public ProgramFixture {
-protected:
-    // Returns a row of column titles, and then class, GlobalId, kind, category, level, name, volume and box of each
-    // product.
-    std::vector<std::string> listProducts(const char* file) const {
-        std::istringstream rows(run(std::string("import ") + file + " --list").output);
-        std::vector<std::string> products;
-        for (std::string row; std::getline(rows, row);) products.push_back(row.substr(row.find('\t') + 1));
-        return products;
-    }
-};
+using RoundTripTest = ExportTest;
 
 // Returns the number of the first record that contains this text, such as "#12", or "no …" if there is none.
 inline std::string findRecordNumber(const std::string& text, const std::string& words) {

@@ -50,15 +50,7 @@ protected:
     }
     void importProducts(const std::string& products) {
         std::ofstream(folder / "in.ifc") << projectFile(products);
-        import("in.ifc");
-    }
-    void import(const char* file) {
-        const LoadedExtension module("libQuorbin.so");
-        const LoadedLibrary exporter("libexporter.so");
-        const std::unique_ptr<ItfFilter> in = module->createFilter(document.get(), {}, FilterKind::Import);
-        ASSERT_EQ(exporter.function<decltype(importFile)>("importFile")(dynamic_cast<ItfImporter&>(*in),
-                                                                        (folder / file).c_str(), false),
-                  0);
+        importInto(*document, "in.ifc");
     }
     // Returns name, products and properties of each exported type.
     std::vector<std::string> listTypes() {
@@ -126,7 +118,7 @@ TEST_F(TypesTest, LeaveOtherSetsToTheirProducts) {
 )");
     std::ofstream(folder / "other.ifc") << text;
     document = createNewProject();
-    import("other.ifc");
+    importInto(*document, "other.ifc");
     listTypes();
     std::vector<std::string> grades;
     const valid::CheckedFile file(folder / "out.ifc");
@@ -156,7 +148,7 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
     const std::string rating = "IFCPROPERTYSINGLEVALUE('FireRating',$,IFCLABEL('R ";
     EXPECT_EQ(count(rating + "60')"), 1);
     document = createNewProject();
-    import("out.ifc");
+    importInto(*document, "out.ifc");
     ASSERT_EQ(getFirstType().setParameterValue(FIRE_RATING, ParameterValue(AString("R 90"))), 0);
     listTypes();
     EXPECT_EQ(count(rating + "60')"), 0);

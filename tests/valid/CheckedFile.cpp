@@ -155,12 +155,12 @@ CheckedFile::CheckedFile(const std::string& path) {
 std::vector<Entity> CheckedFile::all() const { return all(""); }
 
 std::vector<Entity> CheckedFile::all(std::string_view type) const {
-    const sdai::EntityIndex kind = schema().findEntity(type);
+    const sdai::EntityIndex index = schema().findEntity(type);
     std::vector<Entity> found;
-    if (kind == sdai::kNone && !type.empty()) return found;
+    if (index == sdai::kNone && !type.empty()) return found;
     for (const sdai::Model::Page& page : read_.data->pages())
         for (std::uint32_t i = 0; i < page.count; ++i)
-            if (page.instances[i].exists() && (type.empty() || schema().isKindOf(page.instances[i].entity, kind)))
+            if (page.instances[i].exists() && (type.empty() || schema().isKindOf(page.instances[i].entity, index)))
                 found.emplace_back(*this, page.firstId + i);
     return found;
 }

@@ -14,16 +14,16 @@ std::size_t count(const Relations& relations, const Entity& object) {
 }
 
 void checkIds(CheckedFile& file) {
-    std::set<std::string_view> known;
+    std::set<std::string_view> ids;
     const auto isLegal = [](std::string_view id) {
-        const bool hasValidLetters = std::ranges::all_of(
+        const bool hasValidCharacters = std::ranges::all_of(
             id, [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '$'; });
-        return id.size() == 22 && id[0] >= '0' && id[0] <= '3' && hasValidLetters;
+        return id.size() == 22 && id[0] >= '0' && id[0] <= '3' && hasValidCharacters;
     };
     for (const Entity& root : file.all("IfcRoot")) {
         const std::string_view id = root.text("GlobalId");
         if (!isLegal(id)) file.report(root, "has an invalid GlobalId: " + std::string(id));
-        if (!known.insert(id).second) file.report(root, "has the GlobalId of another object: " + std::string(id));
+        if (!ids.insert(id).second) file.report(root, "has the GlobalId of another object: " + std::string(id));
     }
 }
 
@@ -41,11 +41,12 @@ void checkNames(CheckedFile& file) {
         }
 }
 
-void requireDifferentNames(CheckedFile& file, const Entity& owner, const std::vector<Entity>& named, const char* kind) {
-    std::set<std::pair<std::string_view, std::string_view>> known;
-    for (const Entity& each : named) {
-        const std::string_view name = each.text("Name");
-        if (!name.empty() && !known.emplace(each.typeName(), name).second)
+void requireDifferentNames(CheckedFile& file, const Entity& owner, const std::vector<Entity>& entities,
+                           const char* kind) {
+    std::set<std::pair<std::string_view, std::string_view>> names;
+    for (const Entity& entity : entities) {
+        const std::string_view name = entity.text("Name");
+        if (!name.empty() && !names.emplace(entity.typeName(), name).second)
             file.report(owner, std::string("has two ") + kind + " with the name " + std::string(name));
     }
 }
@@ -147,11 +148,11 @@ void checkTypesAndMaterials(CheckedFile& file) {
         if (material == materials.end() ||
             !material->second[0].entity("RelatingMaterial").is("IfcMaterialLayerSetUsage"))
             file.report(wall, "has no layers");
-        std::map<std::string_view, std::string_view> shapes;
+        std::map<std::string_view, std::string_view> shapeTypes;
         for (const Entity& shape : wall.entity("Representation").entities("Representations"))
-            shapes[shape.text("RepresentationIdentifier")] = shape.text("RepresentationType");
-        if (!shapes.contains("Axis")) file.report(wall, "has no axis");
-        if (shapes["Body"] != "SweptSolid" && shapes["Body"] != "Clipping")
+            shapeTypes[shape.text("RepresentationIdentifier")] = shape.text("RepresentationType");
+        if (!shapeTypes.contains("Axis")) file.report(wall, "has no axis");
+        if (shapeTypes["Body"] != "SweptSolid" && shapeTypes["Body"] != "Clipping")
             file.report(wall, "is a standard case, but its body isn't swept");
     }
 }

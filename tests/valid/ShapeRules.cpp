@@ -98,11 +98,11 @@ std::optional<Ends> endsOf(const Entity& curve) {
         return Ends{pointOf(points.front()), pointOf(points.back())};
     }
     if (curve.is("IfcTrimmedCurve")) {
-        const auto trim = [&](const char* attribute) {
-            const std::vector<Entity> given = curve.entities(attribute);
-            return given.empty() ? std::nullopt : std::optional(pointOf(given[0]));
+        const auto findTrimPoint = [&](const char* attribute) {
+            const std::vector<Entity> points = curve.entities(attribute);
+            return points.empty() ? std::nullopt : std::optional(pointOf(points[0]));
         };
-        const auto first = trim("Trim1"), second = trim("Trim2");
+        const auto first = findTrimPoint("Trim1"), second = findTrimPoint("Trim2");
         if (!first || !second) return {};
         return Ends{*first, *second};    // in this order even if the curve runs against its basis curve
     }

@@ -29,9 +29,9 @@ TEST_F(Aggregates, ListsKeepOrderAndRepetitions) {
 
     line.set("Points", std::vector<IFCAnyHandle>{second, first, second});
     EXPECT_THAT(read<IFCAnyHandle>(line, "Points"), ElementsAre(second, first, second));
-    std::set<IFCAnyHandle> once;
-    line.get("Points", once);
-    EXPECT_THAT(once, ElementsAre(first, second));
+    std::set<IFCAnyHandle> distinctPoints;
+    line.get("Points", distinctPoints);
+    EXPECT_THAT(distinctPoints, ElementsAre(first, second));
 
     first.setAttribute("Coordinates", std::vector<double>{1.5, -2.0, 0.0});
     EXPECT_THAT(read<double>(first, "Coordinates"), ElementsAre(1.5, -2.0, 0.0));
@@ -73,41 +73,42 @@ TEST_F(Aggregates, AreReplacedWholeOrNotAtAll) {
     const IFCAnyHandle containment = create("IfcRelContainedInSpatialStructure");
     const IFCAnyHandle wall = create("IfcWall");
     const IFCAnyHandle slab = create("IfcSlab");
-    IFCAnyHandle gone = create("IfcDoor");
-    const std::vector<IFCAnyHandle> wanted{wall, gone, slab};
-    gone.Delete();
+    IFCAnyHandle deleted = create("IfcDoor");
+    const std::vector<IFCAnyHandle> listWithDeleted{wall, deleted, slab};
+    deleted.Delete();
     containment.set("RelatedElements", std::vector<IFCAnyHandle>{wall, slab});
-    const auto expectBoth = [&] {
+    const auto expectWallAndSlab = [&] {
         EXPECT_THAT(read<IFCAnyHandle>(containment, "RelatedElements"), ElementsAre(wall, slab));
         EXPECT_THAT(read<IFCAnyHandle>(slab, "ContainedInStructure"), ElementsAre(containment));
     };
-    expectBoth();
-    EXPECT_THROW(containment.set("RelatedElements", wanted), InvalidOperationException);
-    expectBoth();
-    EXPECT_THROW(containment.setAttribute("RelatedElements", wanted), InvalidOperationException);
-    expectBoth();
+    expectWallAndSlab();
+    EXPECT_THROW(containment.set("RelatedElements", listWithDeleted), InvalidOperationException);
+    expectWallAndSlab();
+    EXPECT_THROW(containment.setAttribute("RelatedElements", listWithDeleted), InvalidOperationException);
+    expectWallAndSlab();
 
     const IFCAnyHandle line = create("IfcPolyline");
     const IFCAnyHandle properties = create("IfcRelDefinesByProperties");
     line.set("Points", std::vector<IFCAnyHandle>{create("IfcCartesianPoint")});
     containment.set("RelatedElements", *line.getAttribute("Points"));
-    expectBoth();
+    expectWallAndSlab();
     properties.set("RelatedObjects", *containment.getAttribute("RelatedElements"));
     EXPECT_THAT(read<IFCAnyHandle>(properties, "RelatedObjects"), ElementsAre(wall, slab));
 
     containment.unsetAttribute("RelatedElements");
-    EXPECT_THROW(containment.setAttribute("RelatedElements", wanted), InvalidOperationException);
+    EXPECT_THROW(containment.setAttribute("RelatedElements", listWithDeleted), InvalidOperationException);
     EXPECT_FALSE(containment.getAttribute("RelatedElements")->getHasValue());
 }
 
 TEST_F(Aggregates, AreNotWrittenToUnknownAttributes) {
     const IFCAnyHandle line = create("IfcPolyline");
-    const char* const kCause = "IFC: EDM Toolkit Error: The entity has no attribute of that name.";
-    const char* const kConstructor = "IFC: EDM: error in IFCAggregate constructor";
+    const char* const kNoSuchAttribute = "IFC: EDM Toolkit Error: The entity has no attribute of that name.";
+    const char* const kConstructorFailed = "IFC: EDM: error in IFCAggregate constructor";
     EXPECT_FALSE(line.set("Polygon", std::vector<IFCAnyHandle>{line}).hasValue());
-    EXPECT_THAT(warnings(), ElementsAre(kCause, kConstructor));
+    EXPECT_THAT(warnings(), ElementsAre(kNoSuchAttribute, kConstructorFailed));
     EXPECT_FALSE(line.set("Polygon", std::set<IFCAnyHandle>{line}).hasValue());
-    EXPECT_THAT(warnings(), ElementsAre(kCause, kConstructor, "IFC: EDM; error in set (Set<IFCAnyHandle>)"));
+    EXPECT_THAT(warnings(),
+                ElementsAre(kNoSuchAttribute, kConstructorFailed, "IFC: EDM; error in set (Set<IFCAnyHandle>)"));
 }
 
 TEST_F(Aggregates, SelectsHoldEntitiesAndValues) {
@@ -128,14 +129,14 @@ TEST_F(Aggregates, SelectsHoldEntitiesAndValues) {
     // A reused IFCHandleOrValue must not keep its previous entity.
     const IFCAnyHandle hatching = create("IfcFillAreaStyleHatching");
     hatching.set("StartOfNextHatchLine", IFCHandleOrValue(IFCValue::createAsPositiveLengthMeasure(0.1)));
-    IFCHandleOrValue used(point);
-    hatching.get("StartOfNextHatchLine", used);
-    EXPECT_FALSE(used.getHandle().hasValue());
-    EXPECT_EQ(used.getValue().getEDMVal()->asDouble(), 0.1);
-    used = IFCHandleOrValue(point);
-    EXPECT_FALSE(used.getValue().hasValue());
-    used = IFCHandleOrValue();
-    EXPECT_FALSE(used.hasValue());
+    IFCHandleOrValue reused(point);
+    hatching.get("StartOfNextHatchLine", reused);
+    EXPECT_FALSE(reused.getHandle().hasValue());
+    EXPECT_EQ(reused.getValue().getEDMVal()->asDouble(), 0.1);
+    reused = IFCHandleOrValue(point);
+    EXPECT_FALSE(reused.getValue().hasValue());
+    reused = IFCHandleOrValue();
+    EXPECT_FALSE(reused.hasValue());
 }
 
 TEST_F(Aggregates, GetIfExistIgnoresUnknownAttributes) {

@@ -126,10 +126,10 @@ TEST_F(AttributeAccess, WarnsOfMistakesAndCarriesOn) {
     const IFCAnyHandle wall = create("IfcWall");
     const IFCAnyHandle point = create("IfcCartesianPoint");
     wall.set("Name", "Wand");
-    IFCAnyHandle gone = create("IfcWall");
-    const IFCAnyHandle copy = gone;
-    gone.Delete();
-    EXPECT_FALSE(gone.hasValue());
+    IFCAnyHandle deleted = create("IfcWall");
+    const IFCAnyHandle copy = deleted;
+    deleted.Delete();
+    EXPECT_FALSE(deleted.hasValue());
 
     struct Case {
         const char* name;
@@ -182,9 +182,9 @@ TEST_F(AttributeAccess, InverseAttributesFollowTheModel) {
     const IFCAnyHandle other = create("IfcLocalPlacement");
     const IFCAnyHandle wall = create("IfcWall");
     IFCAnyHandle slab = create("IfcSlab");
-    const auto placed = [](const IFCAnyHandle& by) {
+    const auto findPlacedObjects = [](const IFCAnyHandle& localPlacement) {
         std::vector<IFCAnyHandle> found;
-        const OwnerReturn<EDMSelect> inverse = by.getAttribute("PlacesObject");
+        const OwnerReturn<EDMSelect> inverse = localPlacement.getAttribute("PlacesObject");
         if (inverse->getPrimitiveType() != Type::Aggregate) return found;
         const OwnerReturn<IFCAggregateIterator> i = inverse->asAggregate()->getIFCAggregateIterator();
         while (i->moveNext()) found.push_back(i->getCurrent().asInstance());
@@ -193,7 +193,7 @@ TEST_F(AttributeAccess, InverseAttributesFollowTheModel) {
 
     wall.setAttribute("ObjectPlacement", placement);
     slab.set("ObjectPlacement", placement);
-    EXPECT_THAT(placed(placement), ElementsAre(wall, slab));
+    EXPECT_THAT(findPlacedObjects(placement), ElementsAre(wall, slab));
     const IFCAnyHandle containments[] = {create("IfcRelContainedInSpatialStructure"),
                                          create("IfcRelContainedInSpatialStructure")};
     containments[0].setAttribute("RelatedElements", *placement.getAttribute("PlacesObject"));
@@ -204,12 +204,12 @@ TEST_F(AttributeAccess, InverseAttributesFollowTheModel) {
         EXPECT_THAT(written, ElementsAre(wall, slab));
     }
     slab.Delete();
-    EXPECT_THAT(placed(placement), ElementsAre(wall));
+    EXPECT_THAT(findPlacedObjects(placement), ElementsAre(wall));
     wall.setAttribute("ObjectPlacement", other);
-    EXPECT_THAT(placed(placement), IsEmpty());
-    EXPECT_THAT(placed(other), ElementsAre(wall));
+    EXPECT_THAT(findPlacedObjects(placement), IsEmpty());
+    EXPECT_THAT(findPlacedObjects(other), ElementsAre(wall));
     EXPECT_THROW(wall.setAttribute("ObjectPlacement", wall), InvalidOperationException);
-    EXPECT_THAT(placed(other), ElementsAre(wall));
+    EXPECT_THAT(findPlacedObjects(other), ElementsAre(wall));
 }
 
 }    // namespace

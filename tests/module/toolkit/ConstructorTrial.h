@@ -38,33 +38,35 @@ inline std::string numberOf(const IFCAnyHandle& entity) { return "#" + std::to_s
 // differ from those of the other arguments.
 class TrialArguments {
 public:
-    TrialArguments(IFCFileOwner& file, const char* entityName, const char* order)
+    TrialArguments(IFCFileOwner& file, const char* entityName, const char* attributeNames)
         : file_(file), schema_(sdai::Database::current()->findModel(file.getEDMModel().id())->schema()),
           entity_(schema_.entities()[schema_.findEntity(entityName)]), expected_(entity_.attributes.size(), "$") {
-        std::istringstream names(order);
-        for (std::string name; names >> name;) order_.push_back(name == "-" ? kNowhere : find(name));
-        if (!order_.empty()) return;
+        std::istringstream names(attributeNames);
+        for (std::string name; names >> name;) attributeOfArgument_.push_back(name == "-" ? kNoAttribute : find(name));
+        if (!attributeOfArgument_.empty()) return;
         for (std::size_t i = 0; i < entity_.attributes.size(); ++i) {
-            if (!entity_.attributes[i].derived) order_.push_back(static_cast<int>(i));
+            if (!entity_.attributes[i].derived) attributeOfArgument_.push_back(static_cast<int>(i));
         }
     }
 
     template <class T>
     T next() {
-        if (next_ == order_.size()) ADD_FAILURE() << "the constructor has more arguments than expected";
-        attribute_ = next_ < order_.size() ? order_[next_++] : kNowhere;
+        if (nextArgument_ == attributeOfArgument_.size())
+            ADD_FAILURE() << "the constructor has more arguments than expected";
+        currentAttribute_ =
+            nextArgument_ < attributeOfArgument_.size() ? attributeOfArgument_[nextArgument_++] : kNoAttribute;
         return make(static_cast<T*>(nullptr));
     }
 
     // Returns the expected values, one line for each attribute.
     std::string expected() const {
-        EXPECT_EQ(next_, order_.size()) << "the constructor has fewer arguments than expected";
+        EXPECT_EQ(nextArgument_, attributeOfArgument_.size()) << "the constructor has fewer arguments than expected";
         std::string text;
         for (std::size_t i = 0; i < expected_.size(); ++i) text += line(i, expected_[i]);
         return text;
     }
 
-    std::string found(const IFCAnyHandle& entity) const {
+    std::string actual(const IFCAnyHandle& entity) const {
         std::string text;
         const sdai::Instance& instance = *sdai::findInstance(entity.id()).instance;
         EXPECT_EQ(&schema_.entities()[instance.entity], &entity_);
@@ -78,7 +80,7 @@ public:
     }
 
 private:
-    static constexpr int kNowhere = -1;
+    static constexpr int kNoAttribute = -1;
     static constexpr const char* kAnyLiteral = ". .";    // other tests check which number selects which literal
     using Kind = sdai::Domain::Kind;
 
@@ -92,19 +94,20 @@ private:
         return entity_.attributes[attribute].name + " = " + value + "\n";
     }
 
+    // Notes the text that the current attribute should get, and returns the value.
     template <class T>
     T expect(const std::string& text, const T& value) {
-        if (attribute_ != kNowhere) expected_[attribute_] = text;
+        if (currentAttribute_ != kNoAttribute) expected_[currentAttribute_] = text;
         return value;
     }
 
     // The domain of the attribute or, for an aggregate, of its members.
     const sdai::Domain& domain() const {
-        const sdai::Domain& whole = schema_.domain(entity_.attributes[attribute_].domain);
+        const sdai::Domain& whole = schema_.domain(entity_.attributes[currentAttribute_].domain);
         return whole.kind == Kind::Aggregate ? schema_.domain(whole.element) : whole;
     }
-    bool isLiteral() const { return attribute_ != kNowhere && domain().kind == Kind::Enumeration; }
-    std::string name() const { return entity_.attributes[attribute_].name; }
+    bool isEnumeration() const { return currentAttribute_ != kNoAttribute && domain().kind == Kind::Enumeration; }
+    std::string attributeName() const { return entity_.attributes[currentAttribute_].name; }
 
     IFCAnyHandle makeInstance() {
         const auto index = static_cast<sdai::DomainIndex>(&domain() - schema_.domains().data());
@@ -113,29 +116,32 @@ private:
             if (!entity.abstract && schema_.accepts(index, static_cast<sdai::EntityIndex>(i)))
                 return file_.createInstance(entity.name.c_str());
         }
-        ADD_FAILURE() << name() << " takes no instance";
+        ADD_FAILURE() << attributeName() << " takes no instance";
         return {};
     }
 
     AString make(AString*) {
-        if (!isLiteral()) return expect("'" + name() + "'", AString(name()));
+        if (!isEnumeration()) return expect("'" + attributeName() + "'", AString(attributeName()));
         const std::string literal = schema_.types()[domain().base].literals.front();
         return expect("." + literal + ".", AString(literal));
     }
-    IFCLabel make(IFCLabel*) { return expect("'" + name() + "'", IFCLabel(name().c_str())); }
+    IFCLabel make(IFCLabel*) { return expect("'" + attributeName() + "'", IFCLabel(attributeName().c_str())); }
     IFCAnyHandle make(IFCAnyHandle*) {
         const IFCAnyHandle instance = makeInstance();
         return expect(numberOf(instance), instance);
     }
     IFCValue make(IFCValue*) {
-        if (domain().kind == Kind::Select) return expect("IFCLABEL('" + name() + "')", IFCValue::createAsLabel(name()));
-        return expect(std::to_string(attribute_) + ".", IFCValue::createAsLengthMeasure(attribute_));
+        if (domain().kind == Kind::Select)
+            return expect("IFCLABEL('" + attributeName() + "')", IFCValue::createAsLabel(attributeName()));
+        return expect(std::to_string(currentAttribute_) + ".", IFCValue::createAsLengthMeasure(currentAttribute_));
     }
-    double make(double*) { return expect(std::to_string(attribute_) + ".", double(attribute_)); }
+    double make(double*) { return expect(std::to_string(currentAttribute_) + ".", double(currentAttribute_)); }
     IFCMeasureValue make(IFCMeasureValue*) { return IFCMeasureValue::create(make(static_cast<double*>(nullptr))); }
-    int make(int*) { return isLiteral() ? expect(kAnyLiteral, 1) : expect(std::to_string(attribute_), attribute_); }
+    int make(int*) {
+        return isEnumeration() ? expect(kAnyLiteral, 1) : expect(std::to_string(currentAttribute_), currentAttribute_);
+    }
     EDMInteger make(EDMInteger*) { return EDMInteger(make(static_cast<int*>(nullptr))); }
-    bool make(bool*) { return expect(isLiteral() ? kAnyLiteral : ".T.", true); }
+    bool make(bool*) { return expect(isEnumeration() ? kAnyLiteral : ".T.", true); }
     EDMBoolean make(EDMBoolean*) { return expect(".F.", EDMBoolean(false)); }
     EDMLogical make(EDMLogical*) { return expect(".U.", EDMLogical(IFCLogical::Unknown)); }
 
@@ -147,16 +153,16 @@ private:
 
     template <class T>
     std::vector<T> make(std::vector<T>*) {
-        return {makeOnly<T>()};
+        return {makeOnlyMember<T>()};
     }
     template <class T>
     std::set<T> make(std::set<T>*) {
-        return {makeOnly<T>()};
+        return {makeOnlyMember<T>()};
     }
     template <class T>
-    T makeOnly() {
+    T makeOnlyMember() {
         T element = make(static_cast<T*>(nullptr));
-        expected_[attribute_] = "(" + expected_[attribute_] + ")";
+        expected_[currentAttribute_] = "(" + expected_[currentAttribute_] + ")";
         return element;
     }
 
@@ -166,25 +172,28 @@ private:
     IFCFileOwner& file_;
     const sdai::Schema& schema_;
     const sdai::Entity& entity_;
-    std::vector<std::string> expected_;    // of each attribute, in STEP format
-    std::vector<int> order_;               // the attribute of each argument
-    std::size_t next_ = 0;
-    int attribute_ = kNowhere;
+    std::vector<std::string> expected_;       // of each attribute, in STEP format
+    std::vector<int> attributeOfArgument_;    // an index into entity_.attributes, or kNoAttribute
+    std::size_t nextArgument_ = 0;
+    int currentAttribute_ = kNoAttribute;
     SomeElementType element_;
 };
 
 struct Constructor {
     template <class... Parameter>
-    Constructor(const char* entity, IFCAnyHandle (IFCFileOwner::*constructor)(Parameter...), const char* order = "")
-        : entity(entity), order(order), call([constructor](IFCFileOwner& file, TrialArguments& arguments) {
+    Constructor(const char* entity, IFCAnyHandle (IFCFileOwner::*constructor)(Parameter...),
+                const char* attributeNames = "")
+        : entity(entity), attributeNames(attributeNames),
+          call([constructor](IFCFileOwner& file, TrialArguments& arguments) {
               std::tuple<std::decay_t<Parameter>...> values{arguments.next<std::decay_t<Parameter>>()...};
               return std::apply([&](const auto&... value) { return (file.*constructor)(value...); }, values);
           }) {}
 
     template <class... Parameter>
     Constructor(const char* entity, void (IFCFileOwner::*complete)(const IFCAnyHandle&, Parameter...),
-                const char* order)
-        : entity(entity), order(order), call([entity, complete](IFCFileOwner& file, TrialArguments& arguments) {
+                const char* attributeNames)
+        : entity(entity), attributeNames(attributeNames),
+          call([entity, complete](IFCFileOwner& file, TrialArguments& arguments) {
               const IFCAnyHandle created = file.createInstance(entity);
               std::tuple<std::decay_t<Parameter>...> values{arguments.next<std::decay_t<Parameter>>()...};
               std::apply([&](const auto&... value) { (file.*complete)(created, value...); }, values);
@@ -192,7 +201,7 @@ struct Constructor {
           }) {}
 
     const char* entity;
-    const char* order;
+    const char* attributeNames;
     std::function<IFCAnyHandle(IFCFileOwner&, TrialArguments&)> call;
 };
 
@@ -207,11 +216,11 @@ protected:
     void tryAll(std::initializer_list<Constructor> constructors) {
         for (const Constructor& constructor : constructors) {
             SCOPED_TRACE(constructor.entity);
-            TrialArguments arguments(*file, constructor.entity, constructor.order);
+            TrialArguments arguments(*file, constructor.entity, constructor.attributeNames);
             DiagnosticRecorder recorder;
             const IFCAnyHandle created = constructor.call(*file, arguments);
             EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::IsEmpty());
-            EXPECT_EQ(arguments.found(created), arguments.expected());
+            EXPECT_EQ(arguments.actual(created), arguments.expected());
         }
     }
 

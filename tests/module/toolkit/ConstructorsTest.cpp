@@ -238,7 +238,7 @@ TEST_F(Constructors, NeedATransactionWithFewExceptions) {
     EXPECT_TRUE(file->createRampFlight({}, {}, {}, {}, {}, {}, {}, {}).hasValue());
 }
 
-TEST_F(Constructors, ReportMissingElementsFirst) {
+TEST_F(Constructors, ReportMissingElementsBeforeMissingTransactions) {
     transaction.commit();
     const SomeElementType type;
     const auto createFanType = [&](const Element* element, const ElementType* symbol) {
@@ -247,14 +247,14 @@ TEST_F(Constructors, ReportMissingElementsFirst) {
     const auto createElevator = [&](const Element* element, const ElementType* symbol) {
         return file->createTransportElement({}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, element, symbol);
     };
-    const auto names = [](const char* argument) {
+    const auto throwsForMissing = [](const char* argument) {
         return ::testing::Throws<ArgumentNullException>(
             ::testing::Property(&ArgumentException::argumentName, AString(argument)));
     };
-    EXPECT_THAT([&] { createFanType(nullptr, nullptr); }, names("familyInstance"));
-    EXPECT_THAT([&] { createFanType(&type, nullptr); }, names("familySymbol"));
-    EXPECT_THAT([&] { createElevator(nullptr, nullptr); }, names("familyInstance"));
-    EXPECT_THAT([&] { createElevator(&type, nullptr); }, names("familySymbol"));
+    EXPECT_THAT([&] { createFanType(nullptr, nullptr); }, throwsForMissing("familyInstance"));
+    EXPECT_THAT([&] { createFanType(&type, nullptr); }, throwsForMissing("familySymbol"));
+    EXPECT_THAT([&] { createElevator(nullptr, nullptr); }, throwsForMissing("familyInstance"));
+    EXPECT_THAT([&] { createElevator(&type, nullptr); }, throwsForMissing("familySymbol"));
     EXPECT_THROW(createFanType(&type, &type), InvalidOperationException);
 
     const IFCTransaction next(*file);
@@ -264,19 +264,19 @@ TEST_F(Constructors, ReportMissingElementsFirst) {
 // A relation without its RelatingObject would be written without an error, and the parts would be lost.
 TEST_F(Constructors, RefuseToAggregateUnderDeletedEntities) {
     IFCAnyHandle site = file->createInstance("IfcSite");
-    const IFCAnyHandle gone = site;
+    const IFCAnyHandle deleted = site;
     site.Delete();
-    EXPECT_THROW(file->createRelAggregates({}, {}, {}, {}, gone, {}), InvalidOperationException);
+    EXPECT_THROW(file->createRelAggregates({}, {}, {}, {}, deleted, {}), InvalidOperationException);
 }
 
 TEST_F(Constructors, FillTheHeaderOfTheFile) {
     file->createHeader({"ViewDefinition [CoordinationView]"}, "House", {"Ann", "Bo"}, {}, "Preprocessor", "", "Nobody");
     const FileUtil::AutoCleanTempFolder folder;
-    IFCFileWriteOptions target;
-    target.setFileName(FileUtil::joinPath(folder.getPath(), "house.ifc"));
-    file->write(target);
+    IFCFileWriteOptions options;
+    options.setFileName(FileUtil::joinPath(folder.getPath(), "house.ifc"));
+    file->write(options);
 
-    std::ifstream stream(target.getFileName().toUtf8());
+    std::ifstream stream(options.getFileName().toUtf8());
     const std::string text(std::istreambuf_iterator<char>(stream), {});
     EXPECT_THAT(text, ::testing::HasSubstr("FILE_DESCRIPTION(('ViewDefinition [CoordinationView]'),"));
     EXPECT_THAT(text, ::testing::HasSubstr("FILE_NAME('House',"));

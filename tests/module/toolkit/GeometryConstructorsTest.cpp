@@ -122,7 +122,7 @@ TEST_F(GeometryConstructors, ConvertTheirArguments) {
     const IFCAnyHandle colour = f.createColourRgb({}, 0, 0.5, 1);
     const IFCValue length = IFCValue::createAsPositiveLengthMeasure(0.5);
     const IFCHandleOrValue neither, parameter(IFCValue::createAsParameterValue(90)), atPoint(point);
-    const IFCHandleOrValue factor(IFCValue::createAsNormalisedRatioMeasure(0.25)), ownColour(colour);
+    const IFCHandleOrValue factor(IFCValue::createAsNormalisedRatioMeasure(0.25)), diffuseColour(colour);
 
     struct Case {
         IFCAnyHandle created;
@@ -155,7 +155,7 @@ TEST_F(GeometryConstructors, ConvertTheirArguments) {
          "IFCCURVESTYLE($,$,IFCPOSITIVELENGTHMEASURE(0.5)," + numberOf(colour) + ")"},
         {f.createFillAreaStyleHatching({}, IFCHandleOrValue(length), {}, {}, IFCValue::createAsPlaneAngleMeasure(45)),
          "IFCFILLAREASTYLEHATCHING($,IFCPOSITIVELENGTHMEASURE(0.5),$,$,45.)"},
-        {f.createSurfaceStyleRendering(colour, IFCValue::createAsNormalisedRatioMeasure(0.75), ownColour, factor,
+        {f.createSurfaceStyleRendering(colour, IFCValue::createAsNormalisedRatioMeasure(0.75), diffuseColour, factor,
                                        neither, neither, factor, 0, IFCReflectanceMethod::Phong),
          "IFCSURFACESTYLERENDERING(" + numberOf(colour) + ",0.75," + numberOf(colour) +
              ",IFCNORMALISEDRATIOMEASURE(0.25),$,$,IFCNORMALISEDRATIOMEASURE(0.25),IFCSPECULAREXPONENT(0.),.PHONG.)"},

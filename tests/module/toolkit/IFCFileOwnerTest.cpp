@@ -39,7 +39,7 @@ TEST(IFCFileOwnerCreate, RefusesOptionsBeforeTouchingTheToolkit) {
 
 class IFCFileOwnerTest : public OpenFile {};
 
-TEST_F(IFCFileOwnerTest, MakesTheModelOfAVersion) {
+TEST_F(IFCFileOwnerTest, LoadsTheSchemaOfAVersion) {
     struct Case {
         IFCVersion version;
         const char* schema;
@@ -77,9 +77,9 @@ TEST_F(IFCFileOwnerTest, KeepsItsTraceForDevelopers) {
     file->close();
     file.reset();
     const std::string message = recorder.texts(Diagnostic::Output).at(0).toUtf8(),
-                      trace = message.substr(message.find('/'), message.find('\n') - message.find('/'));
-    EXPECT_TRUE(std::filesystem::exists(trace)) << message;
-    std::filesystem::remove_all(std::filesystem::path(trace).parent_path());
+                      traceFile = message.substr(message.find('/'), message.find('\n') - message.find('/'));
+    EXPECT_TRUE(std::filesystem::exists(traceFile)) << message;
+    std::filesystem::remove_all(std::filesystem::path(traceFile).parent_path());
 }
 
 // Several owners may refer to one model, and each may close it. This mustn't close a model that was opened later.
@@ -106,7 +106,7 @@ TEST_F(IFCFileOwnerTest, LeavesNoDatabaseOpenWhenItCantBeMade) {
 TEST_F(IFCFileOwnerTest, ExceptionsNameTheCalledFunction) {
     const IFCAnyHandle person = file->createInstance("IfcPerson");
     struct Case {
-        const char* failing;
+        const char* failingCall;
         const char* function;
         std::function<void()> call;
     };
@@ -121,7 +121,7 @@ TEST_F(IFCFileOwnerTest, ExceptionsNameTheCalledFunction) {
         {"edmiCreateModel", "IFCFileOwner::create", [&] { IFCFileOwner::create(ifc2x3()); }},
     };
     for (const Case& c : cases) {
-        sdai::testing::failCall(c.failing, 1, sdaiOutOfStore);
+        sdai::testing::failCall(c.failingCall, 1, sdaiOutOfStore);
         try {
             c.call();
             ADD_FAILURE() << c.function;
@@ -180,9 +180,9 @@ TEST_F(IFCInverseManagerTest, FindsReferrersWithListsAndSingleAttributes) {
     const IFCAnyHandle relation = file->createRelVoidsElement({}, {}, {}, {}, wall, opening);
     EXPECT_THAT(getInverse(opening, "VoidsElements"), ElementsAre(relation));
 
-    const IFCAnyHandle contained = file->createInstance("IfcRelContainedInSpatialStructure");
-    contained.set("RelatedElements", std::set<IFCAnyHandle>{wall});
-    EXPECT_THAT(getInverse(wall, "ContainedInStructure"), ElementsAre(contained));
+    const IFCAnyHandle containment = file->createInstance("IfcRelContainedInSpatialStructure");
+    containment.set("RelatedElements", std::set<IFCAnyHandle>{wall});
+    EXPECT_THAT(getInverse(wall, "ContainedInStructure"), ElementsAre(containment));
 }
 
 TEST_F(IFCInverseManagerTest, ReturnsNothingIfUserControlled) {

@@ -123,16 +123,16 @@ TEST_F(IFCTransactionTest, OwnersDeleteWhatTheyStillHold) {
     IFCTransaction transaction(*file);
     IFCAnyHandle relinquished;
     {
-        IFCAnyHandleOwner one(make("held"));
+        IFCAnyHandleOwner held(make("held"));
         IFCAnyHandleOwner used(make("used"));
         used.use();
         IFCAnyHandleOwner moved(make("moved"));
-        IFCAnyHandleOwnerArr many;
-        many.acquireOne(moved);
+        IFCAnyHandleOwnerArr owners;
+        owners.acquireOne(moved);
         EXPECT_FALSE(moved.ptr().hasValue());
-        many.acquireOne(make("handed on"));
-        relinquished = many.relinquish(1);
-        EXPECT_EQ(many.size(), 2);
+        owners.acquireOne(make("handed on"));
+        relinquished = owners.relinquish(1);
+        EXPECT_EQ(owners.size(), 2);
     }
     EXPECT_THAT(materials(), ElementsAre("used", "handed on"));
     EXPECT_EQ(relinquished.getString("Name"), AString("handed on"));

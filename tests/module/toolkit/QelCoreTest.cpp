@@ -42,9 +42,9 @@ TEST(QelString, EncodesAndDecodesWithinTheBuffer) {
 
     EXPECT_EQ(QelString(u"").getUTF8(nullptr, 0), 0u);
     expectThrow<QelInvalidArgumentException>("No output buffer provided", [&] { QelString(text).getUTF8(nullptr, 5); });
-    char* made = nullptr;
-    EXPECT_EQ(QelString(text).getUTF8(&made), 10u);
-    EXPECT_EQ(std::unique_ptr<char[]>(made).get(), utf8);
+    char* allocated = nullptr;
+    EXPECT_EQ(QelString(text).getUTF8(&allocated), 10u);
+    EXPECT_EQ(std::unique_ptr<char[]>(allocated).get(), utf8);
 }
 
 TEST(QelException, KeepsTheBeginningOfItsMessage) {
@@ -68,19 +68,19 @@ TEST(QelStreams, OpenOnFirstUseAndCountRemainingBytes) {
     expectThrow<QelInvalidArgumentException>("No file currently attached", [&] { stream.available(); });
     expectThrow<QelInvalidArgumentException>("No file provided", [&] { stream.attach(nullptr, false); });
     auto* const source = new QelStreamFileDescriptor(file, "rb");
-    for (int time = 0; time < 2; ++time) stream.attach(source, true);
+    for (int round = 0; round < 2; ++round) stream.attach(source, true);
     EXPECT_EQ(stream.available(), 10u);
 
     char buffer[16];
     struct Case {
         QelOrigin origin;
         int offset;
-        std::int64_t before;
+        std::int64_t positionBefore;
         std::uint64_t remaining;
     };
     const Case cases[] = {{QelOrigin::Start, 4, 0, 6}, {QelOrigin::Current, 2, 4, 4}, {QelOrigin::End, -3, 6, 3}};
     for (const Case& c : cases) {
-        EXPECT_EQ(stream.seek(c.origin, c.offset), c.before);
+        EXPECT_EQ(stream.seek(c.origin, c.offset), c.positionBefore);
         EXPECT_EQ(stream.available(), c.remaining);
     }
     EXPECT_EQ(stream.read(buffer, sizeof buffer), 3u);

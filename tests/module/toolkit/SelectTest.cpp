@@ -88,22 +88,22 @@ TEST_F(Selects, ANumberMarkedAsTextIsEmpty) {
 // Changes to the record reach the file. Copies own their text, so the caller's text only needs to outlive the original.
 TEST_F(Selects, CanBeChangedThroughTheirRecord) {
     const IFCAnyHandle property = create("IfcPropertySingleValue");
-    const auto written = [&](const EDMSelect& value) {
+    const auto writeAndRead = [&](const EDMSelect& value) {
         property.setAttribute("NominalValue", value);
         return property.getAttribute("NominalValue");
     };
     const OwnerReturn<EDMSelect> width = EDMSelect::createDoubleOfType(2.5, "IfcLengthMeasure");
     width->getSelectForWrite().value.real = 4;
-    EXPECT_EQ(written(*width)->asDouble(), 4);
+    EXPECT_EQ(writeAndRead(*width)->asDouble(), 4);
     EDMSelect flag;
     flag.getSelectForWrite() = {.kind = sdaiBOOLEAN, .value = {.integer = 2}};
-    EXPECT_TRUE(written(flag)->asBoolean());
+    EXPECT_TRUE(writeAndRead(flag)->asBoolean());
 
     EDMSelect name = *EDMSelect::createStringOfType("Zoë", "IfcLabel"), copy;
     {
         char text[] = "Chloë";
         name.getSelectForWrite().value.text = text;
-        EXPECT_EQ(written(name)->asString(), "Chloë");
+        EXPECT_EQ(writeAndRead(name)->asString(), "Chloë");
         copy = name;
         name = EDMSelect(name);
         text[0] = 'X';
@@ -119,13 +119,13 @@ TEST_F(Selects, AcceptOnlyTypesOfTheSchema) {
     EXPECT_THROW(length->getTypeList(), InvalidOperationException);
     EXPECT_THROW(EDMSelect(5).getSimpleType(), InvalidOperationException);
 
-    EDMSelect twice(2.5);
-    twice.setTypeList({"IfcPositiveLengthMeasure", "IfcLengthMeasure"});
-    EXPECT_THAT(twice.getTypeList(), ElementsAre("IfcPositiveLengthMeasure", "IfcLengthMeasure"));
-    EXPECT_THROW(twice.getSimpleType(), InvalidOperationException);
-    EXPECT_THROW(twice.setTypeList({"IfcLengthMeasure", "IfcNothing"}), InvalidOperationException);
-    EXPECT_FALSE(twice.hasTypes());
-    EXPECT_EQ(twice.asDouble(), 2.5);
+    EDMSelect twiceTyped(2.5);
+    twiceTyped.setTypeList({"IfcPositiveLengthMeasure", "IfcLengthMeasure"});
+    EXPECT_THAT(twiceTyped.getTypeList(), ElementsAre("IfcPositiveLengthMeasure", "IfcLengthMeasure"));
+    EXPECT_THROW(twiceTyped.getSimpleType(), InvalidOperationException);
+    EXPECT_THROW(twiceTyped.setTypeList({"IfcLengthMeasure", "IfcNothing"}), InvalidOperationException);
+    EXPECT_FALSE(twiceTyped.hasTypes());
+    EXPECT_EQ(twiceTyped.asDouble(), 2.5);
 }
 
 // In setSimpleType, an unknown type is the caller's mistake. In a factory, it is an internal error.
@@ -216,7 +216,7 @@ TEST(Labels, DistinguishUnsetFromEmpty) {
 }
 
 TEST(Labels, NameTheArgumentThatIsMissing) {
-    const auto missing = [](auto&& call) -> AString {
+    const auto findMissingArgument = [](auto&& call) -> AString {
         try {
             call();
         } catch (const ArgumentNullException& e) {
@@ -224,9 +224,9 @@ TEST(Labels, NameTheArgumentThatIsMissing) {
         }
         return "none";
     };
-    EXPECT_EQ(missing([] { IFCLabel label(static_cast<const char*>(nullptr)); }), "pChar");
-    EXPECT_EQ(missing([] { IFCLabel().setLabel(nullptr); }), "pHnd");
-    EXPECT_EQ(missing([] { IFCLabel::createGUID(nullptr); }), "pElement");
+    EXPECT_EQ(findMissingArgument([] { IFCLabel label(static_cast<const char*>(nullptr)); }), "pChar");
+    EXPECT_EQ(findMissingArgument([] { IFCLabel().setLabel(nullptr); }), "pHnd");
+    EXPECT_EQ(findMissingArgument([] { IFCLabel::createGUID(nullptr); }), "pElement");
 }
 
 }    // namespace

@@ -87,13 +87,13 @@ TEST_F(ZipContainer, RestoresPackedFiles) {
         EXPECT_EQ(readFile(unpacked.toUtf8()), text);
         EXPECT_LT(std::filesystem::file_size(path("house.ifcZIP")), size / 3 + 200);
     }
-    const std::string onOneCore = readFile(path("house.ifcZIP"));
+    const std::string packedOnOneCore = readFile(path("house.ifcZIP"));
     setenv("QUORBIN_THREADS", "5", 1);
     EXPECT_EQ(addFileToZip(path("house.ifcZIP"), path("3F25.ifc"), "Geb\u00E4ude.ifc"), 0);
-    EXPECT_TRUE(readFile(path("house.ifcZIP")) == onOneCore);
-    EXPECT_EQ(onOneCore.substr(10, 4), std::string("\0\0\x21\0", 4))
+    EXPECT_TRUE(readFile(path("house.ifcZIP")) == packedOnOneCore);
+    EXPECT_EQ(packedOnOneCore.substr(10, 4), std::string("\0\0\x21\0", 4))
         << "1 January 1980: some tools refuse the day before";
-    EXPECT_EQ(onOneCore[onOneCore.find("PK\1\2") + 5], 3)
+    EXPECT_EQ(packedOnOneCore[packedOnOneCore.find("PK\1\2") + 5], 3)
         << "made on Unix: otherwise some tools read the name in a DOS code page";
     unsetenv("QUORBIN_THREADS");
 }
@@ -137,9 +137,9 @@ TEST_F(ZipContainer, WritesNothingOutsideTheFolder) {
 TEST_F(ZipContainer, RefusesDamagedArchives) {
     const std::string whole = readFile(writeArchive({{"a.ifc", "0123456789"}, {"b.ifc", makeText(5000)}}));
     const std::size_t directory = whole.find("PK\1\2"), end = whole.find("PK\5\6");
-    const auto changed = [&](std::size_t at, char value) {
+    const auto replaceByte = [&](std::size_t position, char value) {
         std::string copy = whole;
-        copy[at] = value;
+        copy[position] = value;
         return copy;
     };
     struct Case {
@@ -151,11 +151,11 @@ TEST_F(ZipContainer, RefusesDamagedArchives) {
         {"no archive", "ISO-10303-21;"},
         {"nothing but a folder", readFile(writeArchive({{"sub/", ""}}))},
         {"cut in the middle", whole.substr(0, whole.size() / 2)},
-        {"another text than its checksum", changed(whole.find("0123456789"), 'x')},
-        {"damaged compressed data", changed(whole.find("b.ifc") + 500, '\xFF')},
-        {"a directory of more entries", changed(end + 10, 3)},
-        {"a directory that breaks off", changed(whole.find("PK\1\2", directory + 1), 'x')},
-        {"a longer text than there is", changed(directory + 24, 11)},
+        {"another text than its checksum", replaceByte(whole.find("0123456789"), 'x')},
+        {"damaged compressed data", replaceByte(whole.find("b.ifc") + 500, '\xFF')},
+        {"a directory of more entries", replaceByte(end + 10, 3)},
+        {"a directory that breaks off", replaceByte(whole.find("PK\1\2", directory + 1), 'x')},
+        {"a longer text than there is", replaceByte(directory + 24, 11)},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -170,14 +170,14 @@ TEST_F(ZipContainer, RefusesDamagedArchives) {
 
 TEST_F(ZipContainer, RefusesArchivesThatExpandTooMuch) {
     std::string archive = readFile(writeArchive({{"a.ifc", std::string(400'000, ' ')}, {"b.ifc", "text"}}));
-    const std::size_t smallest = (400'000 + 4 + kMaxExpansion - 1) / kMaxExpansion;
-    ASSERT_LT(archive.size(), smallest);
+    const std::size_t smallestSize = (400'000 + 4 + kMaxExpansion - 1) / kMaxExpansion;
+    ASSERT_LT(archive.size(), smallestSize);
     AString last;
-    archive.resize(smallest - 1);    // zeros after the end do no harm
+    archive.resize(smallestSize - 1);    // zeros after the end do no harm
     DiagnosticRecorder recorder;
     EXPECT_EQ(unzipAllToFolder(writeFile("small.zip", archive), target(), last), 1);
     EXPECT_TRUE(recorder.texts(Diagnostic::Warning).at(0).startsWith("IFC: Its contents are implausibly large"));
-    archive.resize(smallest);
+    archive.resize(smallestSize);
     EXPECT_EQ(unzipAllToFolder(writeFile("large.zip", archive), target(), last), 0);
 }
 

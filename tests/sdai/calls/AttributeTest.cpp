@@ -2,7 +2,7 @@
 #include <cmath>
 #include <limits>
 
-#include "tests/sdai/calls/Records.h"
+#include "tests/sdai/calls/TestValues.h"
 #include "tests/sdai/calls/TestDatabase.h"
 
 namespace sdai {
@@ -11,7 +11,7 @@ namespace {
 using testing::InputValue;
 using testing::show;
 
-constexpr const char* kValues = R"(SCHEMA Trial;
+constexpr const char* kValueSchema = R"(SCHEMA Trial;
 TYPE Label = STRING(8); END_TYPE;
 TYPE Remark = STRING; END_TYPE;
 TYPE Count = INTEGER; END_TYPE;
@@ -35,7 +35,7 @@ END_SCHEMA;)";
 
 class Attributes : public testing::TestDatabase {
 protected:
-    Attributes() : TestDatabase(kValues) {
+    Attributes() : TestDatabase(kValueSchema) {
         point = sdaiCreateInstanceBN(model, "Point");
         values = sdaiCreateInstanceBN(model, "values");
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
@@ -56,7 +56,7 @@ TEST_F(Attributes, AcceptOnlyValuesThatFit) {
         std::string expected;    // "[code]" if the value is refused
     };
     const std::string kWrong = "[" + std::to_string(kWrongKind) + "]";
-    const std::string kLiteral = "[" + std::to_string(kNoSuchLiteral) + "]";
+    const std::string kUnknownLiteral = "[" + std::to_string(kNoSuchLiteral) + "]";
     const std::string kAmbiguous = "[" + std::to_string(kAmbiguousSelect) + "]";
     // clang-format off
     const Case cases[] = {
@@ -87,7 +87,7 @@ TEST_F(Attributes, AcceptOnlyValuesThatFit) {
         {"AnEnum",    {sdaiENUM, 0, "DOUBLE_PANEL"},   "enum DOUBLE_PANEL"},
         {"AnEnum",    {sdaiENUM, 0, "Single_Panel"},   "enum SINGLE_PANEL"},
         {"AnEnum",    {sdaiENUM, 0, "DoublePanel"},    "enum DOUBLE_PANEL"},
-        {"AnEnum",    {sdaiENUM, 0, "TRIPLE_PANEL"},   kLiteral},
+        {"AnEnum",    {sdaiENUM, 0, "TRIPLE_PANEL"},   kUnknownLiteral},
         {"AnEnum",    {sdaiSTRING, 0, "NOTDEFINED"},   kWrong},
         {"AList",     {sdaiREAL, 1},                   kWrong},
         {"ASelect",   {sdaiREAL, 2.5, nullptr, {"Length"}},             "Length(real 2.5)"},
@@ -107,21 +107,21 @@ TEST_F(Attributes, AcceptOnlyValuesThatFit) {
     for (const Case& c : cases) {
         const bool isRefusal = c.expected[0] == '[';
         SCOPED_TRACE(std::string(c.attribute) + " <- " + c.expected);
-        std::string& before = storedValues.emplace(c.attribute, "[26]").first->second;
-        c.input.with("Trial",
-                     [&](const tSdaiSelect& record) { sdaiPutAttrBN(values, c.attribute, sdaiSELECT, &record); });
+        std::string& storedValue = storedValues.emplace(c.attribute, "[26]").first->second;
+        c.input.passTo("Trial",
+                       [&](const tSdaiSelect& record) { sdaiPutAttrBN(values, c.attribute, sdaiSELECT, &record); });
         EXPECT_EQ("[" + std::to_string(sdaiErrorQuery()) + "]", isRefusal ? c.expected : "[0]");
-        if (!isRefusal) before = c.expected;
-        EXPECT_EQ(show(values, c.attribute), before);
+        if (!isRefusal) storedValue = c.expected;
+        EXPECT_EQ(show(values, c.attribute), storedValue);
     }
 }
 
 TEST_F(Attributes, AreReadAsTheRequestedKind) {
     const double real = 2.5;
-    const int truth = 2, three = 3;
+    const int trueValue = 2, three = 3;
     sdaiPutAttrBN(values, "AReal", sdaiREAL, &real);
     sdaiPutAttrBN(values, "aNUMBER", sdaiINTEGER, &three);
-    sdaiPutAttrBN(values, "ABoolean", sdaiBOOLEAN, &truth);
+    sdaiPutAttrBN(values, "ABoolean", sdaiBOOLEAN, &trueValue);
     sdaiPutAttrBN(values, "AString", sdaiSTRING, "Wand");
     sdaiPutAttrBN(values, "AnEnum", sdaiENUM, "NotDefined");
     sdaiPutAttrBN(values, "APoint", sdaiINSTANCE, &point);
@@ -155,8 +155,8 @@ TEST_F(Attributes, AreReadAsTheRequestedKind) {
 TEST_F(Attributes, ReferOnlyToExistingInstancesOfTheRightTypeInTheSameModel) {
     const SdaiInstance vertex = sdaiCreateInstanceBN(model, "Vertex");
     const SdaiInstance elsewhere = sdaiCreateInstanceBN(makeModel("other", "Trial"), "Point");
-    const SdaiInstance dead = sdaiCreateInstanceBN(model, "Point");
-    edmiDeleteInstanceAndReferences(dead);
+    const SdaiInstance deleted = sdaiCreateInstanceBN(model, "Point");
+    edmiDeleteInstanceAndReferences(deleted);
     struct Case {
         const char* name;
         SdaiInstance target;
@@ -167,9 +167,9 @@ TEST_F(Attributes, ReferOnlyToExistingInstancesOfTheRightTypeInTheSameModel) {
         {"a subtype", vertex, sdaiOK},
         {"another one", values, kWrongKind},
         {"another model", elsewhere, kWrongKind},
-        {"deleted", dead, sdaiNoSuchInstance},
+        {"deleted", deleted, sdaiNoSuchInstance},
         {"none", 0, sdaiNoSuchInstance},
-        {"never made", dead + 1, sdaiNoSuchInstance},
+        {"never made", deleted + 1, sdaiNoSuchInstance},
     };
     for (const char* attribute : {"APoint", "ASelect", "ATrim"}) {
         for (const Case& c : cases) {
@@ -181,7 +181,7 @@ TEST_F(Attributes, ReferOnlyToExistingInstancesOfTheRightTypeInTheSameModel) {
     }
 }
 
-TEST_F(Attributes, ReportWhatIsWrong) {
+TEST_F(Attributes, ReportWhyAccessFails) {
     const SdaiInstance derived = sdaiCreateInstanceBN(model, "DerivedValues");
     const double real = 1;
     // clang-format off

@@ -4,7 +4,7 @@
 namespace sdai {
 namespace {
 
-constexpr const char* kGarden = R"(SCHEMA Garden;
+constexpr const char* kGardenSchema = R"(SCHEMA Garden;
 TYPE Height = REAL; END_TYPE;
 ENTITY Thing; Label : STRING; INVERSE HeldBy : SET OF Pot FOR Holds; END_ENTITY;
 ENTITY Pot SUBTYPE OF (Thing); Holds : LIST OF Thing; END_ENTITY;
@@ -14,7 +14,7 @@ END_SCHEMA;)";
 
 class Dictionary : public testing::TestDatabase {
 protected:
-    Dictionary() : TestDatabase(kGarden) {}
+    Dictionary() : TestDatabase(kGardenSchema) {}
 
     static std::string name(SdaiInstance entry) {
         char* text = nullptr;
@@ -119,7 +119,7 @@ TEST_F(Dictionary, InvalidatesItsIdsWhenTheDatabaseIsClosed) {
     EXPECT_EQ(sdaiErrorQuery(), kNotOpen);
 
     edmiOpenDatabase(folder.c_str(), "test", "test");
-    define(kGarden, "Trial");
+    define(kGardenSchema, "Trial");
     const SdaiModel next = makeModel("data", "Trial");
     EXPECT_NE(sdaiGetEntity(next, "Tree"), old);
     EXPECT_EQ(name(old), "nothing");

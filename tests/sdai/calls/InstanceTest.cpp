@@ -2,7 +2,7 @@
 #include <random>
 
 #include "sdai/store/Database.h"
-#include "tests/sdai/calls/Records.h"
+#include "tests/sdai/calls/TestValues.h"
 #include "tests/sdai/calls/TestDatabase.h"
 
 namespace sdai {
@@ -11,7 +11,7 @@ namespace {
 using testing::show;
 using testing::showMembers;
 
-constexpr const char* kHouse = R"(SCHEMA House;
+constexpr const char* kHouseSchema = R"(SCHEMA House;
 TYPE Length = REAL; END_TYPE;
 TYPE Material = SELECT (Layer, Length); END_TYPE;
 ENTITY Owner; END_ENTITY;
@@ -26,7 +26,7 @@ END_SCHEMA;)";
 
 class Instances : public testing::TestDatabase {
 protected:
-    Instances() : TestDatabase(kHouse) {}
+    Instances() : TestDatabase(kHouseSchema) {}
 
     SdaiInstance make(const char* entity) const { return sdaiCreateInstanceBN(model, entity); }
     static void refer(SdaiInstance from, const char* attribute, SdaiInstance to) {
@@ -116,13 +116,13 @@ TEST_F(Instances, AreDeletedWithEveryReferenceToThem) {
     edmiDeleteInstanceAndReferences(other);
     EXPECT_EQ(show(storey, "Elements"), "aggregate of 0") << "an emptied aggregate stays";
 
-    for (SdaiInstance gone : {wall, SdaiInstance{0}, filling + 1}) {
-        edmiDeleteInstanceAndReferences(gone);
+    for (SdaiInstance missing : {wall, SdaiInstance{0}, filling + 1}) {
+        edmiDeleteInstanceAndReferences(missing);
         EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchInstance);
-        EXPECT_EQ(edmiClassifyInstance(gone), sdaiNoSuchInstance);
-        EXPECT_EQ(edmiCheckForUserAccessibleInstance(gone), sdaiNoSuchInstance);
+        EXPECT_EQ(edmiClassifyInstance(missing), sdaiNoSuchInstance);
+        EXPECT_EQ(edmiCheckForUserAccessibleInstance(missing), sdaiNoSuchInstance);
         EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchInstance);
-        sdaiIsKindOfBN(gone, "Wall");
+        sdaiIsKindOfBN(missing, "Wall");
         EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchInstance);
     }
 }
@@ -186,10 +186,10 @@ TEST_F(Instances, ExtentsHoldExactlyOneType) {
 
 TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
     int stepId = 9;
-    const SdaiInstance made = make("Wall");
-    edmiGetStepIdOfInstance(made, &stepId);
+    const SdaiInstance wall = make("Wall");
+    edmiGetStepIdOfInstance(wall, &stepId);
     EXPECT_EQ(stepId, 1);
-    edmiGetStepIdOfInstance(made + 1, &stepId);
+    edmiGetStepIdOfInstance(wall + 1, &stepId);
     EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchInstance);
 
     Database& database = *Database::current();
@@ -209,7 +209,7 @@ TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
     read->setLastStepId(2147483646);
     const SdaiModel readModel = database.replaceModel("DataRepository", std::move(read));
 
-    EXPECT_EQ(edmiClassifyInstance(made), sdaiNoSuchInstance) << "the old model is gone";
+    EXPECT_EQ(edmiClassifyInstance(wall), sdaiNoSuchInstance) << "the old model is gone";
     const auto stepIdOf = [&](SdaiInstance id) {
         edmiGetStepIdOfInstance(id, &stepId);
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
@@ -266,15 +266,15 @@ TEST_F(Instances, KeepTheirInversesUpToDate) {
                 if (sdaiGetAttrBN(pick(storeys), "Elements", sdaiAGGR, &elements)) add(elements, wall);
         }
         const SdaiInstance checked = pick(walls);
-        std::string in, filledBy;
+        std::string isIn, filledBy;
         for (SdaiInstance storey : std::set(storeys.begin(), storeys.end())) {
             if (membersOf(storey).find(name(checked) + ",") != std::string::npos)
-                in += (in.empty() ? "" : ", ") + name(storey);
+                isIn += (isIn.empty() ? "" : ", ") + name(storey);
         }
         for (SdaiInstance filling : fillings) {
             if (show(filling, "Hole") == name(checked)) filledBy += (filledBy.empty() ? "" : ", ") + name(filling);
         }
-        ASSERT_EQ(inverse(checked, "IsIn"), in.empty() ? "[26]" : in) << "edit " << edit;
+        ASSERT_EQ(inverse(checked, "IsIn"), isIn.empty() ? "[26]" : isIn) << "edit " << edit;
         ASSERT_EQ(inverse(checked, "FilledBy"), filledBy.empty() ? "[26]" : filledBy) << "edit " << edit;
     }
 }

@@ -162,12 +162,12 @@ END_SCHEMA;)",
 }
 
 TEST(ExpressParser, RefusesSchemasThatNeedTooMuchTimeOrMemory) {
-    const auto repeat = [](int times, auto&& piece) {
+    const auto repeat = [](int times, auto&& declaration) {
         std::string text = "SCHEMA a;\n";
-        for (int i = 0; i < times; ++i) text += piece(std::to_string(i), std::to_string(i + 1));
+        for (int i = 0; i < times; ++i) text += declaration(std::to_string(i), std::to_string(i + 1));
         return text + "END_SCHEMA;";
     };
-    const auto lists = [](int depth) {
+    const auto nestedLists = [](int depth) {
         std::string type;
         for (int i = 0; i < depth; ++i) type += "LIST OF ";
         return type + "REAL";
@@ -177,7 +177,7 @@ TEST(ExpressParser, RefusesSchemasThatNeedTooMuchTimeOrMemory) {
         std::string express;
     };
     const Case cases[] = {
-        {"deep lists", "SCHEMA a; TYPE b = " + lists(1'000'000) + "; END_TYPE; END_SCHEMA;"},
+        {"deep lists", "SCHEMA a; TYPE b = " + nestedLists(1'000'000) + "; END_TYPE; END_SCHEMA;"},
         {"long chain of types",
          repeat(7000, [](auto a, auto b) { return "TYPE t" + a + " = t" + b + "; END_TYPE;\n"; })},
         {"long chain of supertypes",

@@ -23,7 +23,7 @@ std::shared_ptr<const Schema> load(const std::string& name) {
 }
 
 // Returns text such as "Dimensions* UnitType Prefix? Name". A star means derived, a question mark optional.
-std::string record(const Schema& schema, std::string_view entity) {
+std::string listAttributes(const Schema& schema, std::string_view entity) {
     std::string names;
     for (const Attribute& attribute : schema.entities()[schema.findEntity(entity)].attributes) {
         names += (names.empty() ? "" : " ") + attribute.name;
@@ -54,9 +54,9 @@ TEST(Schema, HasAsManyDeclarationsAsTheStandard) {
         EXPECT_EQ(schema->types().size(), c.types);
         std::size_t attributes = 0, inverses = 0;
         for (std::size_t i = 0; i < schema->entities().size(); ++i) {
-            const auto own = [&](const auto& attribute) { return attribute.declaredBy == i; };
-            attributes += std::ranges::count_if(schema->entities()[i].attributes, own);
-            inverses += std::ranges::count_if(schema->entities()[i].inverses, own);
+            const auto isDeclaredHere = [&](const auto& attribute) { return attribute.declaredBy == i; };
+            attributes += std::ranges::count_if(schema->entities()[i].attributes, isDeclaredHere);
+            inverses += std::ranges::count_if(schema->entities()[i].inverses, isDeclaredHere);
         }
         EXPECT_EQ(attributes, c.attributes);
         EXPECT_EQ(inverses, c.inverses);
@@ -67,7 +67,7 @@ TEST(Schema, OrdersAttributesAsStepRecordsDo) {
     struct Case {
         const char* file;
         const char* entity;
-        const char* record;
+        const char* attributes;
     };
     const Case cases[] = {
         {"IFC2X3_TC1", "IfcWall",
@@ -91,7 +91,7 @@ TEST(Schema, OrdersAttributesAsStepRecordsDo) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(std::string(c.file) + " " + c.entity);
-        EXPECT_EQ(record(*load(c.file), c.entity), c.record);
+        EXPECT_EQ(listAttributes(*load(c.file), c.entity), c.attributes);
     }
 }
 
@@ -126,7 +126,7 @@ TEST(Schema, MatchesLiteralsInDifferentSpellings) {
     struct Case {
         const char* type;
         const char* literal;
-        const char* found;
+        const char* expected;
     };
     const Case cases[] = {
         {"IfcUnitEnum", "ABSORBEDDOSEUNIT", "ABSORBEDDOSEUNIT"},
@@ -143,9 +143,9 @@ TEST(Schema, MatchesLiteralsInDifferentSpellings) {
         SCOPED_TRACE(c.literal);
         const TypeIndex type = schema->findType(c.type);
         const int found = schema->findLiteral(type, c.literal);
-        if (c.found) {
+        if (c.expected) {
             ASSERT_GE(found, 0);
-            EXPECT_EQ(schema->types()[type].literals[found], c.found);
+            EXPECT_EQ(schema->types()[type].literals[found], c.expected);
         } else {
             EXPECT_EQ(found, -1);
         }
@@ -251,10 +251,10 @@ TEST(Schema, ListsSubtypesAtEveryDepthOnce) {
 TEST(Schema, DescribesTheHeaderOfAStepFile) {
     const auto schema = headerSchema();
     ASSERT_TRUE(schema);
-    EXPECT_EQ(record(*schema, "FILE_DESCRIPTION"), "description implementation_level");
-    EXPECT_EQ(record(*schema, "FILE_NAME"),
+    EXPECT_EQ(listAttributes(*schema, "FILE_DESCRIPTION"), "description implementation_level");
+    EXPECT_EQ(listAttributes(*schema, "FILE_NAME"),
               "name time_stamp author organisation preprocessor_version originating_system authorisation");
-    EXPECT_EQ(record(*schema, "FILE_SCHEMA"), "schema_identifiers");
+    EXPECT_EQ(listAttributes(*schema, "FILE_SCHEMA"), "schema_identifiers");
 }
 
 TEST(Schema, IsReadAgainOnlyWhenItsFileChanged) {

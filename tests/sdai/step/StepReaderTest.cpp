@@ -130,9 +130,9 @@ TEST_F(StepReaderTest, ReadsTheCompleteRecordsOfATruncatedFile) {
         const StepCopy result = copy(whole.substr(0, begin + length));
         EXPECT_EQ(result.refusal, 0);
         EXPECT_GE(result.errors, 1);
-        std::string complete = cut.substr(0, cut.rfind(';') + 1);
-        if (!complete.empty()) complete += '\n';
-        EXPECT_EQ(result.records, complete);
+        std::string completeRecords = cut.substr(0, cut.rfind(';') + 1);
+        if (!completeRecords.empty()) completeRecords += '\n';
+        EXPECT_EQ(result.records, completeRecords);
     }
 }
 
@@ -162,14 +162,14 @@ TEST_F(StepReaderTest, RefusesInvalidStepFiles) {
 
 TEST_F(StepReaderTest, AcceptsHeadersInAllTheirForms) {
     const std::string good = stepFileOf("#1=POINT((1.));\n");
-    const auto with = [&](const std::string& old, const std::string& replacement) {
+    const auto replaceInFile = [&](const std::string& old, const std::string& replacement) {
         std::string text = good;
         return text.replace(text.find(old), old.size(), replacement);
     };
-    std::string lines = good;
-    for (std::size_t at = 0; (at = lines.find('\n', at)) != lines.npos; at += 2) lines.replace(at, 1, "\r\n");
-    std::string lower = good;
-    for (char& c : lower)
+    std::string dosFile = good;
+    for (std::size_t at = 0; (at = dosFile.find('\n', at)) != dosFile.npos; at += 2) dosFile.replace(at, 1, "\r\n");
+    std::string lowerCaseFile = good;
+    for (char& c : lowerCaseFile)
         if (c != 'T' && c != 'R' && c != 'I' && c != 'A' && c != 'L') c = static_cast<char>(std::tolower(c));
 
     struct Header {
@@ -180,12 +180,13 @@ TEST_F(StepReaderTest, AcceptsHeadersInAllTheirForms) {
         {"byte order mark", "\xEF\xBB\xBF" + good},
         {"blanks in front", "\n  " + good},
         {"comment in front", "/* DATA; */" + good},
-        {"other line ends", lines},
-        {"lower case", lower},
-        {"marks inside texts", with("(''),'2;1'", "('ENDSEC;','DATA;'),'2;1'")},
-        {"unknown entities", with("ENDSEC;", "FILE_POPULATION('DATA;',$,$);\nENDSEC;\nANCHOR;\n<a>=#1;\nENDSEC;")},
-        {"object identifier", with("'TRIAL'", "' TRIAL{1 0 10303 2}'")},
-        {"long", with("(''),'2;1'", "('" + std::string(100'000, 'x') + "'),'2;1'")},
+        {"other line ends", dosFile},
+        {"lower case", lowerCaseFile},
+        {"marks inside texts", replaceInFile("(''),'2;1'", "('ENDSEC;','DATA;'),'2;1'")},
+        {"unknown entities",
+         replaceInFile("ENDSEC;", "FILE_POPULATION('DATA;',$,$);\nENDSEC;\nANCHOR;\n<a>=#1;\nENDSEC;")},
+        {"object identifier", replaceInFile("'TRIAL'", "' TRIAL{1 0 10303 2}'")},
+        {"long", replaceInFile("(''),'2;1'", "('" + std::string(100'000, 'x') + "'),'2;1'")},
     };
     for (const Header& c : cases) {
         SCOPED_TRACE(c.name);

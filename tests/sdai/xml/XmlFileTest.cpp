@@ -57,14 +57,14 @@ protected:
 
 TEST_F(XmlFileTest, ReadsWithTheSchemaOfTheDocument) {
     struct {
-        std::string inNamespace;
+        std::string schemaInNamespace;
         const char* statuses;
     } cases[] = {{"IFC2x3", "0"}, {"IFC2x2", "1004 0"}, {"IFC2x", "1004 1004 0"}, {"IFC4", "1004 1004 1004"}};
     static_assert(kNoSuchSchema == 1004);
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.inNamespace);
+        SCOPED_TRACE(c.schemaInNamespace);
         std::string document =
-            xmlOf(kPerson + "<IfcHat/>", "http://www.iai-tech.org/ifcXML/" + c.inNamespace + "/FINAL");
+            xmlOf(kPerson + "<IfcHat/>", "http://www.iai-tech.org/ifcXML/" + c.schemaInNamespace + "/FINAL");
         document.replace(document.find("i-ifc2x3"), 8, "i-ifc4xx");
         EXPECT_EQ(readAsImportDoes(document), c.statuses);
         EXPECT_EQ(errors, 1);

@@ -242,11 +242,11 @@ TEST_F(XmlReaderTest, ReadsTheHeader) {
 TEST_F(XmlReaderTest, ReadsCommonEncodings) {
     const std::string utf8 = "<IfcPerson id='i1'><Id>M\xC3\xBCller \xE2\x82\xAC</Id></IfcPerson>";
     const std::string expected = "#1=IFCPERSON('M\\X2\\00FC\\X0\\ller \\X2\\20AC\\X0\\',$,$,$,$,$,$,$);\n";
-    const auto declared = [](std::string document, const std::string& encoding) {
+    const auto declareEncoding = [](std::string document, const std::string& encoding) {
         return document.insert(document.find("?>"), " encoding=\"" + encoding + '"');
     };
     std::string utf16 = "\xFF\xFE";
-    for (char c : declared(xmlOf("<IfcPerson id='i1'><Id>M\1ller \2</Id></IfcPerson>"), "UTF-16")) {
+    for (char c : declareEncoding(xmlOf("<IfcPerson id='i1'><Id>M\1ller \2</Id></IfcPerson>"), "UTF-16")) {
         utf16 += c == 1 ? std::string("\xFC\0", 2) : c == 2 ? std::string("\xAC\x20", 2) : std::string{c, '\0'};
     }
     struct {
@@ -256,8 +256,9 @@ TEST_F(XmlReaderTest, ReadsCommonEncodings) {
         {"undeclared", xmlOf(utf8)},
         {"with a mark", "\xEF\xBB\xBF" + xmlOf(utf8)},
         {"UTF-16", utf16},
-        {"Latin-1", declared(xmlOf("<IfcPerson id='i1'><Id>M\xFCller &#8364;</Id></IfcPerson>"), "ISO-8859-1")},
-        {"Windows-1252", declared(xmlOf("<IfcPerson id='i1'><Id>M\xFCller \x80</Id></IfcPerson>"), "windows-1252")},
+        {"Latin-1", declareEncoding(xmlOf("<IfcPerson id='i1'><Id>M\xFCller &#8364;</Id></IfcPerson>"), "ISO-8859-1")},
+        {"Windows-1252",
+         declareEncoding(xmlOf("<IfcPerson id='i1'><Id>M\xFCller \x80</Id></IfcPerson>"), "windows-1252")},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

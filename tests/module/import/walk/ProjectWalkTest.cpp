@@ -87,7 +87,7 @@ TEST_F(ProjectWalk, StoreysBecomeLevels) {
 }
 
 // The names of buildings are only added if this makes equal names of levels unique.
-TEST_F(ProjectWalk, LevelsOfTheSameNameAddThatOfTheirBuilding) {
+TEST_F(ProjectWalk, LevelsWithEqualNamesAddTheNameOfTheirBuilding) {
     struct Case {
         const char *first, *second;
         std::vector<AString> levels;
@@ -138,7 +138,7 @@ TEST_F(ProjectWalk, ImportsTheLocationOfTheProject) {
     EXPECT_EQ(projectText(IFC_SITE_GUID), "site");
 }
 
-TEST_F(ProjectWalk, InvalidLatitudesAreIgnored) {
+TEST_F(ProjectWalk, ShortLatitudesAreReadAndInvalidOnesIgnored) {
     struct Case {
         const char* numbers;
         double latitude;
@@ -176,9 +176,9 @@ TEST_F(ProjectWalk, SitesKeepHeightAndPropertiesWithoutAShape) {
 // and its place in the world is right.
 TEST_F(ProjectWalk, WorldCoordinateSystemsOnlyChangeTheLocation) {
     struct Case {
-        const char *name, *frame;
+        const char *name, *coordinateSystem;
         XYZ site;
-        double north;
+        double trueNorth;
     };
     const Case cases[] = {
         {"shifted", "#4=IFCAXIS2PLACEMENT3D(#60,$,$);#60=IFCCARTESIANPOINT((1000.,0.,0.));", {6, 0, 100}, -kPi / 2},
@@ -195,18 +195,18 @@ TEST_F(ProjectWalk, WorldCoordinateSystemsOnlyChangeTheLocation) {
         SCOPED_TRACE(c.name);
         document.reset();
         std::string data = kBuilding;
-        begin(data.replace(data.find("#4="), std::strlen("#4=IFCAXIS2PLACEMENT3D(#5,$,$);"), c.frame));
+        begin(data.replace(data.find("#4="), std::strlen("#4=IFCAXIS2PLACEMENT3D(#5,$,$);"), c.coordinateSystem));
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         EXPECT_THAT(levels(), Contains(Pair("Upper", 5)));
         const GeoLocation& location = *GeoLocation::getActiveLocation(*document);
         EXPECT_THAT(location.fromInternalTrf().origin * 0.3048, Near(c.site));
-        EXPECT_NEAR(location.getTrueNorth(), c.north, 1e-9);
+        EXPECT_NEAR(location.getTrueNorth(), c.trueNorth, 1e-9);
         importer.reset();
     }
 }
 
 // The project's origin is at the building. The origin's position in the world is stored for other files.
-TEST_F(ProjectWalk, HasItsOriginAtABuildingFarFromItsSite) {
+TEST_F(ProjectWalk, OriginIsAtTheBuildingIfItIsFarFromItsSite) {
     std::string data;
     for (const auto& [site, height] : {std::pair{"(0.,0.,400000.)", 0.9}, {"(0.,0.,0.)", 0.5}}) {
         importer.reset();
@@ -229,18 +229,18 @@ TEST_F(ProjectWalk, HasItsOriginAtABuildingFarFromItsSite) {
     EXPECT_THAT(GeoLocation::getActiveLocation(*document)->fromInternalTrf().origin, Near(XYZ()));
 }
 
-TEST_F(ProjectWalk, ALaterFileMayKnowWhereNorthIs) {
-    for (const auto& [trueNorth, north] :
+TEST_F(ProjectWalk, ALaterFileCanChangeTrueNorth) {
+    for (const auto& [contextEnd, trueNorth] :
          {std::pair{"#4,$);", -kPi / 2}, std::pair{"#4,#60);#60=IFCDIRECTION((0.,1.));", 0.}}) {
-        SCOPED_TRACE(trueNorth);
+        SCOPED_TRACE(contextEnd);
         document.reset();
         begin(kBuilding);
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         importer.reset();
         std::string data = kBuilding;
-        begin(data.replace(data.find("#4,#6);"), 7, trueNorth));
+        begin(data.replace(data.find("#4,#6);"), 7, contextEnd));
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
-        EXPECT_NEAR(GeoLocation::getActiveLocation(*document)->getTrueNorth(), north, 1e-12);
+        EXPECT_NEAR(GeoLocation::getActiveLocation(*document)->getTrueNorth(), trueNorth, 1e-12);
         importer.reset();
     }
 }
@@ -271,7 +271,7 @@ TEST_F(ProjectWalk, StoreysAreImportedWithoutTheirRelations) {
 }
 
 // In the oldest schema, openings are ordinary elements.
-TEST_F(ProjectWalk, OpeningsAreNoProductsOfTheirOwn) {
+TEST_F(ProjectWalk, OpeningsWithoutAnElementAreLeftOut) {
     for (const char* schema : {"IFC2X_FINAL", "IFC2X3"}) {
         SCOPED_TRACE(schema);
         document.reset();
@@ -315,7 +315,7 @@ TEST_F(ProjectWalk, UnusedLevelsAreReplaced) {
 }
 
 // Neither building has a name, and the barn's ground floor lies lower.
-TEST_F(ProjectWalk, StoreysOfTheProjectKeepTheirNames) {
+TEST_F(ProjectWalk, StoreysOfTheProjectsOwnBuildingKeepTheirNames) {
     std::string house = kBuilding;
     // The project's own building is recognised by its GlobalId, which must be valid.
     house.replace(house.find("'building'"), 10, "'0000000000000000000001'");
@@ -331,7 +331,7 @@ TEST_F(ProjectWalk, StoreysOfTheProjectKeepTheirNames) {
     EXPECT_THAT(levels(), ElementsAre(Pair("Ground 2", 0), Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
 }
 
-TEST_F(ProjectWalk, UnsupportedProductsAreReported) {
+TEST_F(ProjectWalk, LeftOutObjectsAreReported) {
     begin(kBuilding + R"(
 #50=IFCPUMPTYPE('t',$,$,$,$,$,$,$,$,.NOTDEFINED.);
 #56=IFCPUMPTYPE('u',$,'P 7',$,$,$,$,$,$,.NOTDEFINED.);
@@ -341,14 +341,16 @@ TEST_F(ProjectWalk, UnsupportedProductsAreReported) {
 #54=IFCRELCONTAINEDINSPATIALSTRUCTURE('r4',$,$,$,(#51,#52,#53),#30);
 #55=IFCRELASSIGNSTOPRODUCT('r5',$,$,$,(#52),$,#51);)");    // #51 only groups #52, so it needs no shape
     ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
-    const AString text =
+    const AString proxyWarning =
         AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcBuildingElementProxy");
-    const AString unused = loadAndFormatResourceString(IDS_IFC_DATA_NOT_IMPORTED, "IfcPumpType without products", 2) +
-                           AString(": #50 \"P 7\"");
-    const AString loose =
+    const AString typeWarning =
+        loadAndFormatResourceString(IDS_IFC_DATA_NOT_IMPORTED, "IfcPumpType without products", 2) +
+        AString(": #50 \"P 7\"");
+    const AString openingWarning =
         loadAndFormatResourceString(IDS_IFC_DATA_NOT_IMPORTED, "IfcOpeningElement without an element", 1);
     // Each problem is reported once.
-    EXPECT_THAT(importer->getGenericUserWarnings(), ::testing::UnorderedElementsAre(text + " #52", unused, loose));
+    EXPECT_THAT(importer->getGenericUserWarnings(),
+                ::testing::UnorderedElementsAre(proxyWarning + " #52", typeWarning, openingWarning));
 }
 
 TEST_F(ProjectWalk, EmptySitesAreLeftOut) {
@@ -387,7 +389,7 @@ TEST_F(ProjectWalk, BuildingsNeedNoStoreys) {
     EXPECT_TRUE(document->getElement(document->getActiveDBViewId()));
 }
 
-TEST_F(ProjectWalk, FilesWithoutABuildingChangeNothing) {
+TEST_F(ProjectWalk, FilesWithoutAProjectOrElementsChangeNothing) {
     document = createNewProject();
     document->add(std::make_unique<Level>("Mine", 0));
     begin(R"(
@@ -400,6 +402,7 @@ TEST_F(ProjectWalk, FilesWithoutABuildingChangeNothing) {
     EXPECT_THAT(levels(), ElementsAre(Pair("Mine", 0)));
     begin("#1=IFCWALL('w',$,$,$,$,$,$,$);");
     EXPECT_NE(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    EXPECT_THAT(levels(), ElementsAre(Pair("Mine", 0)));
 }
 
 TEST_F(ProjectWalk, VisitsCyclesOnce) {
@@ -436,20 +439,20 @@ TEST_F(ProjectWalk, VisitsCyclesOnce) {
 
 // Whenever the user cancels, the document's levels keep their names.
 TEST_F(ProjectWalk, CanBeCancelled) {
-    struct Impatient : ProgressListener {
-        explicit Impatient(int patience) : patience(patience) {}
-        bool onProgress(const AString&, double) override { return --patience > 0; }
-        int patience;
+    struct CancellingListener : ProgressListener {
+        explicit CancellingListener(int callsUntilCancel) : callsUntilCancel(callsUntilCancel) {}
+        bool onProgress(const AString&, double) override { return --callsUntilCancel > 0; }
+        int callsUntilCancel;
     };
     bool cancelled = true;
-    for (int patience = 1; cancelled; ++patience) {
-        ASSERT_LT(patience, 100);
+    for (int callsUntilCancel = 1; cancelled; ++callsUntilCancel) {
+        ASSERT_LT(callsUntilCancel, 100);
         document = createNewProject();
         document->add(std::make_unique<Level>("Mine", 0));
         begin(kBuilding);
-        Impatient user(patience);
+        CancellingListener listener(callsUntilCancel);
         cancelled = importer->import(nullptr, nullptr) != ItfGenericError::Success;
-        EXPECT_EQ(user.patience <= 0, cancelled);
+        EXPECT_EQ(listener.callsUntilCancel <= 0, cancelled);
         EXPECT_EQ(std::ranges::count(levels(), std::pair(AString("Mine"), 0.)), cancelled);
         importer.reset();
     }

@@ -27,14 +27,14 @@ protected:
 #95=IFCPRESENTATIONSTYLEASSIGNMENT((#91));)",
                       styledRed, styledGreen);
     }
-    void importProxy(const std::string& body, const std::string& more) {
+    void importProxy(const std::string& bodyItems, const std::string& moreRecords) {
         document.reset();
         importProducts(fillIn(R"(
 #100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);
 #101=IFCPRODUCTDEFINITIONSHAPE($,$,(#102));
 #102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(%));)",
-                              body) +
-                           more,
+                              bodyItems) +
+                           moreRecords,
                        "#100");
     }
     std::set<PackedColor> colors() const {
@@ -54,7 +54,7 @@ protected:
 };
 
 TEST_F(ItemStyles, BodiesHaveTheColoursOfTheFile) {
-    const std::string map = R"(
+    const std::string mappedItem = R"(
 #70=IFCMAPPEDITEM(#71,#72);
 #71=IFCREPRESENTATIONMAP(#4,#73);
 #72=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);
@@ -72,7 +72,7 @@ TEST_F(ItemStyles, BodiesHaveTheColoursOfTheFile) {
 #75=IFCRIGHTCIRCULARCONE(#76,4.,2.);
 #76=IFCAXIS2PLACEMENT3D(#77,$,$);
 #77=IFCCARTESIANPOINT((4.5,0.5,0.));)";
-    const std::string made = "#110=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),",
+    const std::string association = "#110=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),",
                       layer = "#114);#114=IFCMATERIALLAYERSET((#115),$);#115=IFCMATERIALLAYER(#111,0.2,$);";
     const std::string material =
         "#111=IFCMATERIAL('Grass');#112=IFCMATERIALDEFINITIONREPRESENTATION($,$,(#113),#111);"
@@ -92,29 +92,29 @@ TEST_F(ItemStyles, BodiesHaveTheColoursOfTheFile) {
 #111=IFCCARTESIANPOINT((0.,1.,0.));
 #112=IFCCARTESIANPOINT((0.,0.,1.));)";
     // clang-format off
-    struct Case { const char* name; std::string body, more; std::set<PackedColor> colors; };
+    struct Case { const char* name; std::string bodyItems, moreRecords; std::set<PackedColor> colors; };
     const Case cases[] = {
-        {"no style",                          "#60",     "",                                         {kNoColor}},
-        {"an extruded solid",                 "#60",     styles("#60"),                              {kRed}},
-        {"styled twice",                      "#60",     styles("#60", "#60"),                       {kRed}},
-        {"two of them",                       "#60,#61", styles("#60", "#61"),                       {kRed, kGreen}},
-        {"one of two",                        "#60,#61", styles("#61"),                              {kNoColor, kRed}},
-        {"a cut solid",                       "#70",     cut + styles("#70"),                        {kRed}},
-        {"a solid within the cut one",        "#70",     cut + styles("#60", "#70"),                 {kRed}},
-        {"a mapped item",                     "#70",     map + styles("#70"),                        {kRed}},
-        {"a mapped item, and a solid within", "#70",     map + styles("#70", "#61"),                 {kRed, kGreen}},
-        {"one shell of two",                  "#70",     shells + styles("#71"),                     {kNoColor, kRed}},
-        {"a face, and its shell",             "#70",     shells + styles("#73", "#72"),              {kRed, kGreen}},
-        {"a shell, and all of them",          "#70",     shells + styles("#71", "#70"),              {kRed, kGreen}},
-        {"a primitive within a cut one",      "#70",     cutCone + styles("#75"),                    {kRed}},
-        {"with a material",                   "#60,#61", styles("#61") + made + "#111);" + material, {kRed, kGreen}},
-        {"with a material layer",             "#60",     styles("$") + made + layer + material,      {kGreen}},
-        {"a primitive",                       "#70",     cone + styles("#70"),                       {kRed}},
+        {"no style",                          "#60",     "",                                                {kNoColor}},
+        {"an extruded solid",                 "#60",     styles("#60"),                                     {kRed}},
+        {"styled twice",                      "#60",     styles("#60", "#60"),                              {kRed}},
+        {"two of them",                       "#60,#61", styles("#60", "#61"),                              {kRed, kGreen}},
+        {"one of two",                        "#60,#61", styles("#61"),                                     {kNoColor, kRed}},
+        {"a cut solid",                       "#70",     cut + styles("#70"),                               {kRed}},
+        {"a solid within the cut one",        "#70",     cut + styles("#60", "#70"),                        {kRed}},
+        {"a mapped item",                     "#70",     mappedItem + styles("#70"),                        {kRed}},
+        {"a mapped item, and a solid within", "#70",     mappedItem + styles("#70", "#61"),                 {kRed, kGreen}},
+        {"one shell of two",                  "#70",     shells + styles("#71"),                            {kNoColor, kRed}},
+        {"a face, and its shell",             "#70",     shells + styles("#73", "#72"),                     {kRed, kGreen}},
+        {"a shell, and all of them",          "#70",     shells + styles("#71", "#70"),                     {kRed, kGreen}},
+        {"a primitive within a cut one",      "#70",     cutCone + styles("#75"),                           {kRed}},
+        {"with a material",                   "#60,#61", styles("#61") + association + "#111);" + material, {kRed, kGreen}},
+        {"with a material layer",             "#60",     styles("$") + association + layer + material,      {kGreen}},
+        {"a primitive",                       "#70",     cone + styles("#70"),                              {kRed}},
     };
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importProxy(c.body, c.more);
+        importProxy(c.bodyItems, c.moreRecords);
         EXPECT_EQ(colors(), c.colors);
         EXPECT_THAT(warnings(), IsEmpty());
     }
@@ -179,16 +179,16 @@ TEST_F(ItemStyles, OfTheSameNameStaySeparateIfTheyDiffer) {
         SCOPED_TRACE(c.name);
         document = createNewProject();
         const std::vector<ElementId> before = document->getStyleSettings()->getMaterialTable()->getIds();
-        for (int time = 0; time < 2; ++time)
+        for (int round = 0; round < 2; ++round)
             importProducts("#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60,#61,#68") +
                                renderings + c.first + c.second,
                            "#100");
         const StyleTable<Material>& materials = *document->getStyleSettings()->getMaterialTable();
-        std::vector<std::pair<std::string, float>> made;
+        std::vector<std::pair<std::string, float>> imported;
         for (ElementId id : materials.getIds())
             if (std::ranges::find(before, id) == before.end())
-                made.emplace_back(materials.get(id)->name.toUtf8(), materials.get(id)->transparency);
-        EXPECT_EQ(made, c.materials);
+                imported.emplace_back(materials.get(id)->name.toUtf8(), materials.get(id)->transparency);
+        EXPECT_EQ(imported, c.materials);
     }
 }
 

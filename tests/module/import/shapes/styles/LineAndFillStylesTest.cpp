@@ -64,20 +64,20 @@ TEST_F(FileStyles, OfLinesAreImported) {
 #31=IFCCURVESTYLEFONT('Dashes',(#32,#33));
 #32=IFCCURVESTYLEFONTPATTERN(1.2,0.3);
 #33=IFCCURVESTYLEFONTPATTERN(0.,0.3);)";
-    const std::vector<LineSeg> onPaper{{LineSeg::Dash, 0.012 * kFeetPerMetre},
-                                       {LineSeg::Space, 0.003 * kFeetPerMetre},
-                                       {LineSeg::Dot, 0},
-                                       {LineSeg::Space, 0.003 * kFeetPerMetre}};
+    const std::vector<LineSeg> segmentsOnPaper{{LineSeg::Dash, 0.012 * kFeetPerMetre},
+                                               {LineSeg::Space, 0.003 * kFeetPerMetre},
+                                               {LineSeg::Dot, 0},
+                                               {LineSeg::Space, 0.003 * kFeetPerMetre}};
     // clang-format off
-    struct Case { const char* name; std::string style, more; PackedColor color; double widthMm; std::vector<LineSeg> segments; double scale = 1, stretch = 1; };
+    struct Case { const char* name; std::string style, moreRecords; PackedColor color; double widthMm; std::vector<LineSeg> segments; double scale = 1, lengthFactor = 1; };
     const Case cases[] = {
         {"plain",                  "$,$,$",                                  "",      0,                     0.1,  {}},
         {"coloured",               "#11,IFCPOSITIVELENGTHMEASURE(0.0007),#10", "",    packColor(255, 0, 0),  0.7,  {}},
         {"a width of its own",     "$,IFCPOSITIVELENGTHMEASURE(0.0123),$",   "",      0,                     12.3, {}},
         {"a colour by name",       "$,IFCDESCRIPTIVEMEASURE('ByLayer'),#31", "#31=IFCDRAUGHTINGPREDEFINEDCOLOUR('BLUE');", packColor(0, 0, 255), 0.1, {}},
-        {"dashed",                 "#31,$,$",                                dashes,  0,                     0.1,  onPaper},
-        {"dashed at 1:50",         "#31,$,$",                                dashes,  0,                     0.1,  onPaper, 0.02, 2},
-        {"dashed twice as long",   "#34,$,$", dashes + "#34=IFCCURVESTYLEFONTANDSCALING('Long',#31,2.);", 0, 0.1,  onPaper, 1, 2},
+        {"dashed",                 "#31,$,$",                                dashes,  0,                     0.1,  segmentsOnPaper},
+        {"dashed at 1:50",         "#31,$,$",                                dashes,  0,                     0.1,  segmentsOnPaper, 0.02, 2},
+        {"dashed twice as long",   "#34,$,$", dashes + "#34=IFCCURVESTYLEFONTANDSCALING('Long',#31,2.);", 0, 0.1,  segmentsOnPaper, 1, 2},
         {"in units of their own",  "#31,IFCPOSITIVELENGTHMEASURE(25.),$", "#31=IFCCURVESTYLEFONT('Dashes',(#32));#32=IFCCURVESTYLEFONTPATTERN(1500.,500.);",
          0, 0.25, {{LineSeg::Dash, 0.015 * kFeetPerMetre}, {LineSeg::Space, 0.005 * kFeetPerMetre}}},
         {"dashed by name",         "#31,$,$", "#31=IFCDRAUGHTINGPREDEFINEDCURVEFONT('dashed');", 0, 0.1, {{LineSeg::Dash, 0.004 * kFeetPerMetre}, {LineSeg::Space, 0.001 * kFeetPerMetre}}},
@@ -89,16 +89,18 @@ TEST_F(FileStyles, OfLinesAreImported) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        beginStyles(writeStyledItem(20, "#22") + "#22=IFCCURVESTYLE('Lines'," + c.style + ");" + c.more, c.scale);
-        const GStyle line = readLineStyle();
-        EXPECT_EQ(line.color, c.color);
-        EXPECT_NEAR(penWidth(line.pen) * 304.8, c.widthMm, 0.001);
-        const LinePattern* const pattern = document->getStyleSettings()->getLinePatternTable()->get(line.linePatternId);
-        EXPECT_EQ(line.linePatternId == kSolidLinePattern, c.segments.empty());
+        beginStyles(writeStyledItem(20, "#22") + "#22=IFCCURVESTYLE('Lines'," + c.style + ");" + c.moreRecords,
+                    c.scale);
+        const GStyle lineStyle = readLineStyle();
+        EXPECT_EQ(lineStyle.color, c.color);
+        EXPECT_NEAR(penWidth(lineStyle.pen) * 304.8, c.widthMm, 0.001);
+        const LinePattern* const pattern =
+            document->getStyleSettings()->getLinePatternTable()->get(lineStyle.linePatternId);
+        EXPECT_EQ(lineStyle.linePatternId == kSolidLinePattern, c.segments.empty());
         ASSERT_EQ(pattern ? pattern->segments.size() : 0, c.segments.size());
         for (std::size_t i = 0; i < c.segments.size(); ++i) {
             EXPECT_EQ(pattern->segments[i].kind, c.segments[i].kind);
-            EXPECT_NEAR(pattern->segments[i].length, c.segments[i].length * c.stretch, 1e-9);
+            EXPECT_NEAR(pattern->segments[i].length, c.segments[i].length * c.lengthFactor, 1e-9);
         }
         EXPECT_TRUE(categories().findSubcategory(OST_Lines, "Lines").isValid());
     }
@@ -150,7 +152,7 @@ TEST_F(FileStyles, KeepTheWidthOfTheFirstPen) {
     EXPECT_NEAR(penWidth(pen) * 304.8, 0.1, 0.001);
 }
 
-TEST_F(FileStyles, MayRunOutOfPens) {
+TEST_F(FileStyles, UseTheClosestPenOnceAllAreTaken) {
     std::string styles;
     for (int i = 0; i < 16; ++i) {
         const int id = 100 + 10 * i;
@@ -166,29 +168,29 @@ TEST_F(FileStyles, MayRunOutOfPens) {
 }
 
 TEST_F(FileStyles, OfAreasAreImported) {
-    const std::string line = "#40=IFCCURVESTYLE('Line',#11,$,#10);", point = "#41=IFCCARTESIANPOINT((0.1,0.2));";
-    const auto hatch = [](const std::string& distance, const std::string& rest) {
-        return "#30=IFCFILLAREASTYLEHATCHING(#40," + distance + "," + rest + ");";
+    const std::string lineStyle = "#40=IFCCURVESTYLE('Line',#11,$,#10);", point = "#41=IFCCARTESIANPOINT((0.1,0.2));";
+    const auto hatch = [](const std::string& distance, const std::string& pointsAndAngle) {
+        return "#30=IFCFILLAREASTYLEHATCHING(#40," + distance + "," + pointsAndAngle + ");";
     };
-    const std::string metre = "IFCPOSITIVELENGTHMEASURE(0.5)";
+    const std::string halfMetre = "IFCPOSITIVELENGTHMEASURE(0.5)";
     // The angle is in degrees, and lengths are in metres.
     struct Grid {
-        double angle, x, y, along, across;
+        double angle, x, y, shift, spacing;
         std::vector<double> dashes = {};
     };
     struct Case {
         const char* name;
-        std::string styles, more;
+        std::string styles, moreRecords;
         std::vector<Grid> grids;
         PackedColor color = packColor(255, 0, 0);
     };
     const Case cases[] = {
         {"a colour", "#10", "", {}},
-        {"a hatch", "#30", line + hatch(metre, "$,$,45."), {{45, 0, 0, 0, 0.5}}},
-        {"beside the origin", "#30", line + point + hatch(metre, "#41,#41,0."), {{0, 0.2, 0.4, 0, 0.5}}},
+        {"a hatch", "#30", lineStyle + hatch(halfMetre, "$,$,45."), {{45, 0, 0, 0, 0.5}}},
+        {"beside the origin", "#30", lineStyle + point + hatch(halfMetre, "#41,#41,0."), {{0, 0.2, 0.4, 0, 0.5}}},
         {"two directions",
          "#30",
-         line + hatch("#42", "$,$,0.") + R"(
+         lineStyle + hatch("#42", "$,$,0.") + R"(
 #42=IFCTWODIRECTIONREPEATFACTOR(#43,#44);
 #43=IFCVECTOR(#45,0.5);
 #44=IFCVECTOR(#46,2.);
@@ -197,7 +199,7 @@ TEST_F(FileStyles, OfAreasAreImported) {
          {{0, 0, 0, 0, 0.5}, {0, 0, 0, 1.2, 1.6}}},
         {"upright lines",
          "#30",
-         line + hatch("#42", "$,$,90.") + R"(
+         lineStyle + hatch("#42", "$,$,90.") + R"(
 #42=IFCTWODIRECTIONREPEATFACTOR(#43,#44);
 #43=IFCVECTOR(#45,0.5);
 #44=IFCVECTOR(#46,2.);
@@ -206,19 +208,20 @@ TEST_F(FileStyles, OfAreasAreImported) {
          {{90, 0, 0, 0, 0.5}}},
         {"dashes",
          "#30",
-         hatch(metre, "$,$,0.") + "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCCURVESTYLEFONT('',(#43));"
-                                  "#43=IFCCURVESTYLEFONTPATTERN(0.2,0.1);",
+         hatch(halfMetre, "$,$,0.") + "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCCURVESTYLEFONT('',(#43));"
+                                      "#43=IFCCURVESTYLEFONTPATTERN(0.2,0.1);",
          {{0, 0, 0, 0, 0.5, {0.2, 0.1}}},
          0},
         {"dashes in millimetres",
          "#30",
-         hatch(metre, "$,$,0.") + "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCCURVESTYLEFONT('',(#43));"
-                                  "#43=IFCCURVESTYLEFONTPATTERN(650.,5350.);",
+         hatch(halfMetre, "$,$,0.") + "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCCURVESTYLEFONT('',(#43));"
+                                      "#43=IFCCURVESTYLEFONTPATTERN(650.,5350.);",
          {{0, 0, 0, 0, 0.5, {0.65, 5.35}}},
          0},
         {"dashed by name",
          "#30",
-         hatch(metre, "$,$,0.") + "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCDRAUGHTINGPREDEFINEDCURVEFONT('dashed');",
+         hatch(halfMetre, "$,$,0.") +
+             "#40=IFCCURVESTYLE('Line',#42,$,$);#42=IFCDRAUGHTINGPREDEFINEDCURVEFONT('dashed');",
          {{0, 0, 0, 0, 0.5, {0.4, 0.1}}},
          0},
         {"beside tiles", "#10,#30", "#30=IFCEXTERNALLYDEFINEDHATCHSTYLE($,$,'Fish');", {}},
@@ -230,7 +233,7 @@ TEST_F(FileStyles, OfAreasAreImported) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        beginStyles(writeStyledItem(20, "#22") + "#22=IFCFILLAREASTYLE('Area',(" + c.styles + "));" + c.more);
+        beginStyles(writeStyledItem(20, "#22") + "#22=IFCFILLAREASTYLE('Area',(" + c.styles + "));" + c.moreRecords);
         // Areas have patterns in the size of the model. Cut patterns of materials are on paper, a hundred times
         // smaller.
         for (const bool isMaterial : {false, true}) {
@@ -257,7 +260,7 @@ TEST_F(FileStyles, OfAreasAreImported) {
                 EXPECT_THAT(pattern.grids[i].origin,
                             ElementsAre(DoubleNear(grid.x * unit, 1e-9), DoubleNear(grid.y * unit, 1e-9)));
                 EXPECT_THAT(pattern.grids[i].deltas,
-                            ElementsAre(DoubleNear(grid.along * unit, 1e-9), DoubleNear(grid.across * unit, 1e-9)));
+                            ElementsAre(DoubleNear(grid.shift * unit, 1e-9), DoubleNear(grid.spacing * unit, 1e-9)));
                 EXPECT_THAT(dashes, Pointwise(DoubleNear(1e-9), grid.dashes));
             }
         }
@@ -279,7 +282,7 @@ TEST_F(FileStyles, FillNothingWithoutASpacing) {
 #44=IFCDIRECTION((0.,1.));)",
                                                         distance));
         const std::size_t before = countPatterns();
-        for (int time = 0; time < 2; ++time) {
+        for (int round = 0; round < 2; ++round) {
             Face face;
             EXPECT_NE(processIFCStyledItem(get(IFCEntityType::IfcStyledItem), session(), StyleKind::FillArea,
                                            {.face = &face}),

@@ -19,7 +19,7 @@ struct InputValue {
 
     // Calls put(record) with the value. The record is only valid during this call.
     template <class Put>
-    void with(const char* schema, Put&& put) const {
+    void passTo(const char* schema, Put&& put) const {
         std::vector<std::uint32_t> path;
         for (const char* type : types) path.push_back(edmiGetDefinedTypeBN(schema, type));
         tSdaiSelect record;

@@ -18,14 +18,14 @@ using Window = EditedWindow;
 TEST(KIVOtherElements, OpeningsGoThroughTheirHost) {
     Window window;
     const VWall& wall = *findHostWallInFamily(window.family);
-    const double before = wall.getGeometry()->getVolume();
-    const ElementId upright = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
+    const double volumeBefore = wall.getGeometry()->getVolume();
+    const ElementId verticalPlane = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
     CurveLoop circle;
     circle.append(GArc({0, 2, 5}, 1, {1, 0, 0}, {0, 0, 1}));    // off the sketch plane
     ElementId made;
-    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright, circle, &made), 0);
+    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), verticalPlane, circle, &made), 0);
     EXPECT_EQ(window.document.getElement(made)->getHostId(), wall.getId());
-    EXPECT_NEAR(before - wall.getGeometry()->getVolume(), kPi * wall.getWidth(), 1e-3);
+    EXPECT_NEAR(volumeBefore - wall.getGeometry()->getVolume(), kPi * wall.getWidth(), 1e-3);
 }
 
 TEST(KIVOtherElements, AreVisibleInTheRightViews) {
@@ -40,8 +40,9 @@ TEST(KIVOtherElements, AreVisibleInTheRightViews) {
     EXPECT_THAT(box.min, Near(XYZ{1, 1, 0}));
     EXPECT_NEAR(box.max.y, 3, 1e-9);
 
-    for (const ElementId place : {window.ground, view}) {
-        ASSERT_EQ(KIVDataAPI::createSymbolicCurve(&window.document, GLine({0, 0, 0}, {4, 0, 0}), place, &curve), 0);
+    for (const ElementId planeOrView : {window.ground, view}) {
+        ASSERT_EQ(KIVDataAPI::createSymbolicCurve(&window.document, GLine({0, 0, 0}, {4, 0, 0}), planeOrView, &curve),
+                  0);
         const FamElemVisibility visibility = window.family.getVisibility(curve);
         EXPECT_TRUE(visibility.has(FamElemVisibility::Plan));
         EXPECT_FALSE(visibility.has(FamElemVisibility::In3d));
@@ -57,23 +58,24 @@ TEST(KIVOtherElements, AreVisibleInTheRightViews) {
 TEST(KIVOtherElements, GrowWithTheirFamily) {
     Window window;
     const VWall& wall = *findHostWallInFamily(window.family);
-    const double whole = wall.getGeometry()->getVolume();
-    const ElementId upright = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
+    const double volumeBefore = wall.getGeometry()->getVolume();
+    const ElementId verticalPlane = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
     ElementId opening, line, width, height;
     const CurveLoop outline = CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}});
-    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright, outline, &opening), 0);
+    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), verticalPlane, outline, &opening), 0);
     ASSERT_EQ(KIVDataAPI::createSymbolicCurve(&window.document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), window.ground, &line),
               0);
-    const auto bindParameter = [&](const char* name, double value, ElementId parameter, ElementId& made) {
+    const auto bindParameter = [&](const char* name, double value, ElementId elementParameter,
+                                   ElementId& familyParameter) {
         const ZUDParameterDefinition length{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
         ASSERT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&window.document, length, ParamStorage(value),
-                                                                  opening, parameter, &made),
+                                                                  opening, elementParameter, &familyParameter),
                   0);
     };
     bindParameter("Rough Width", 5, FAMILY_WIDTH_PARAM, width);
     bindParameter("Rough Height", 6, FAMILY_HEIGHT_PARAM, height);
     ASSERT_EQ(window.family.bindProp(line, FAMILY_WIDTH_PARAM, width), 0);
-    EXPECT_NEAR(whole - wall.getGeometry()->getVolume(), 5 * 6 * wall.getWidth(), 1e-6);
+    EXPECT_NEAR(volumeBefore - wall.getGeometry()->getVolume(), 5 * 6 * wall.getWidth(), 1e-6);
     BBox box;
     ASSERT_EQ(window.document.getElement(line)->getGRep()->getBBox(box), 0);
     EXPECT_THAT(box.min, Near(XYZ{-2.5, 0, 0}));
@@ -120,25 +122,25 @@ TEST(KIVOtherElements, FamiliesAreBuiltFromBodies) {
 TEST(KIVOtherElements, ConnectorsLinkOnlyToTheirOwnKind) {
     Window window;
     const ElementId block = window.addBlock();
-    GeomRef top{block};
+    GeomRef topFace{block};
     for (const Face& face : window.form(block).getGeometry()->faces())
-        if (face.getOutwardNormal().z > 0.99) top.faceId = face.getId();
-    ElementId onFace, atPoint, wire;
+        if (face.getOutwardNormal().z > 0.99) topFace.faceId = face.getId();
+    ElementId connectorOnFace, connectorAtPoint, electricalConnector;
     const auto add = [&](const ZUDConnectorElemParams& parameters, ElementId& made) {
         ASSERT_EQ(KIVDataAPI::addConnectorElemToFamily(&window.document, parameters, &made), 0);
     };
-    add({.face = top, .domain = ConnectorDomainType::Piping, .systemClassification = 7}, onFace);
-    add({.placement = Trf::translation({5, 0, 0}), .domain = ConnectorDomainType::Piping}, atPoint);
-    add({.domain = ConnectorDomainType::Electrical}, wire);
+    add({.face = topFace, .domain = ConnectorDomainType::Piping, .systemClassification = 7}, connectorOnFace);
+    add({.placement = Trf::translation({5, 0, 0}), .domain = ConnectorDomainType::Piping}, connectorAtPoint);
+    add({.domain = ConnectorDomainType::Electrical}, electricalConnector);
     const auto find = [&](ElementId id) { return window.document.getElementAs<ConnectorElem>(id); };
-    EXPECT_THAT(find(onFace)->getPlacement().origin, Near(XYZ{2, 1.5, 2}));
-    EXPECT_THAT(find(atPoint)->getPlacement().origin, Near(XYZ{5, 0, 0}));
-    EXPECT_EQ(find(onFace)->getSystemClassification(), 7);
+    EXPECT_THAT(find(connectorOnFace)->getPlacement().origin, Near(XYZ{2, 1.5, 2}));
+    EXPECT_THAT(find(connectorAtPoint)->getPlacement().origin, Near(XYZ{5, 0, 0}));
+    EXPECT_EQ(find(connectorOnFace)->getSystemClassification(), 7);
     ASSERT_EQ(window.document.getElement(block)->setParameterValue(FAMILY_HEIGHT_PARAM, ParamStorage(3.)), 0);
-    EXPECT_THAT(find(onFace)->getPlacement().origin, Near(XYZ{2, 1.5, 3}));
-    EXPECT_EQ(KIVDataAPI::linkConnectors(&window.document, onFace, atPoint), 0);
-    EXPECT_EQ(KIVDataAPI::linkConnectors(&window.document, onFace, wire), 5);
-    EXPECT_EQ(find(atPoint)->getLinkedId(), onFace);
+    EXPECT_THAT(find(connectorOnFace)->getPlacement().origin, Near(XYZ{2, 1.5, 3}));
+    EXPECT_EQ(KIVDataAPI::linkConnectors(&window.document, connectorOnFace, connectorAtPoint), 0);
+    EXPECT_EQ(KIVDataAPI::linkConnectors(&window.document, connectorOnFace, electricalConnector), 5);
+    EXPECT_EQ(find(connectorAtPoint)->getLinkedId(), connectorOnFace);
 }
 
 }    // namespace

@@ -14,7 +14,7 @@ struct Refusal {
 };
 
 const ZUDProfileCreateData kUnitSquare{.loops = {Window::rectangle({}, 1, 1)}};
-const ZUDParameterDefinition kText{.name = "Maker", .type = ParamType::Text};
+const ZUDParameterDefinition kTextParameter{.name = "Maker", .type = ParamType::Text};
 
 Err extrude(Window& w, ADocument* document, ElementId* made) {
     return KIVDataAPI::createExtrusion(document, w.ground, kSolid, {w.rectangle({}, 4, 3)}, 2, made);
@@ -34,7 +34,7 @@ Err revolve(Window& w, const ZUDRevolveEndParams& ends, ElementId* made) {
 
 constexpr double kInfinity = std::numeric_limits<double>::infinity();
 const GArc kCircle({0, 0, 0}, 1, {1, 0, 0}, {0, 1, 0});
-Err measure(Window& w, ElementId style, const XYZ& along, const Arr<GeomRef>& refs, ElementId* made) {
+Err createDimension(Window& w, ElementId style, const XYZ& along, const Arr<GeomRef>& refs, ElementId* made) {
     return KIVDataAPI::createNewLinearDimension(&w.document, style, {}, along, {0, 1, 0}, {}, refs, made);
 }
 
@@ -156,8 +156,8 @@ const Refusal kRefusals[] = {
      }},
     {"a profile that crosses itself", 16,
      [](Window& w, ElementId* made) {
-         const ZUDProfileCreateData bow{.loops = {CurveLoop::polygon({{0, 0, 0}, {2, 2, 0}, {2, 0, 0}, {0, 1, 0}})}};
-         return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, bow, kUnitSquare,
+         const ZUDProfileCreateData bowTie{.loops = {CurveLoop::polygon({{0, 0, 0}, {2, 2, 0}, {2, 0, 0}, {0, 1, 0}})}};
+         return KIVDataAPI::createSweptBlend(&w.document, w.ground, kSolid, bowTie, kUnitSquare,
                                              GLine(XYZ(), XYZ(5, 0, 0)), made);
      }},
     {"rings that cross", 16,
@@ -213,7 +213,7 @@ const Refusal kRefusals[] = {
      }},
     {"replacing a missing parameter", 1,
      [](Window& w, ElementId* made) {
-         return KIVDataAPI::replaceParameter(&w.document, ElementId(987654), kText, made);
+         return KIVDataAPI::replaceParameter(&w.document, ElementId(987654), kTextParameter, made);
      }},
     {"an external parameter with an unknown GUID", 1,
      [](Window& w, ElementId* made) {
@@ -221,33 +221,35 @@ const Refusal kRefusals[] = {
      }},
     {"a value of another kind", 1,
      [](Window& w, ElementId* made) {
-         return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(7), w.ground,
+         return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kTextParameter, ParamStorage(7), w.ground,
                                                                 MATERIAL_ID_PARAM, made);
      }},
     {"binding to no element", 5,
      [](Window& w, ElementId* made) {
-         return KIVDataAPI::addExternallyBoundParameterToFamily(&w.document, kText, ParamStorage(AString("pine")), {},
-                                                                MATERIAL_ID_PARAM, made);
+         return KIVDataAPI::addExternallyBoundParameterToFamily(
+             &w.document, kTextParameter, ParamStorage(AString("pine")), {}, MATERIAL_ID_PARAM, made);
      }},
     {"a dimension without a type", 5,
      [](Window& w, ElementId* made) {
-         return measure(w, {}, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made);
+         return createDimension(w, {}, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made);
      }},
     {"a dimension with one reference", 5,
      [](Window& w, ElementId* made) {
-         return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}}, made);
+         return createDimension(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}}, made);
      }},
     {"a dimension along a level", 5,
      [](Window& w, ElementId* made) {
-         return measure(w, w.style, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made);
+         return createDimension(w, w.style, {1, 0, 0}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}},
+                                made);
      }},
     {"a dimension of length 0", 1,
      [](Window& w, ElementId* made) {
-         return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}}, made);
+         return createDimension(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {w.family.getDummyRefId(0)}},
+                                made);
      }},
     {"a dimension to a missing element", 5,
      [](Window& w, ElementId* made) {
-         return measure(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {ElementId(987654)}}, made);
+         return createDimension(w, w.style, {0, 0, 1}, {{w.family.getDummyRefId(0)}, {ElementId(987654)}}, made);
      }},
     {"an angle between parallel levels", 5,
      [](Window& w, ElementId* made) {

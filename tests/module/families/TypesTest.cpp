@@ -23,7 +23,7 @@ struct WindowWithTypes : Window {
         }
     }
     double getWidth() const { return form(block).getParameterValue(FAMILY_WIDTH_PARAM)->asDouble(); }
-    AString getCurrentName() const {
+    AString getCurrentTypeName() const {
         const FamilyTypePair* type = nullptr;
         int index = 0;
         return KIVDataAPI::getCurrentFamilyType(&document, &type, index) ? AString() : type->name;
@@ -33,11 +33,11 @@ struct WindowWithTypes : Window {
 TEST(KIVTypes, DriveWhatIsBoundToTheirParameters) {
     WindowWithTypes window;
     EXPECT_NEAR(window.getWidth(), 5, 1e-9);
-    EXPECT_EQ(window.getCurrentName(), "6 feet");
+    EXPECT_EQ(window.getCurrentTypeName(), "6 feet");
     const FamilyTypePair* narrow = nullptr;
     ASSERT_EQ(KIVDataAPI::getFamilyType(&window.document, "2 feet", 7, &narrow), 0);
     ASSERT_EQ(KIVDataAPI::setCurrentFamilyType(&window.document, *narrow), 0);
-    EXPECT_EQ(window.getCurrentName(), "2 feet");
+    EXPECT_EQ(window.getCurrentTypeName(), "2 feet");
     EXPECT_NEAR(window.getWidth(), 2, 1e-9);
     EXPECT_NEAR(window.form(window.block).getGeometry()->getVolume(), 2 * 3 * 2, 1e-9);
     // If the name is unknown, the index counts.
@@ -45,19 +45,19 @@ TEST(KIVTypes, DriveWhatIsBoundToTheirParameters) {
     ASSERT_EQ(KIVDataAPI::getFamilyTypeForWrite(&window.document, "none", 1, &second), 0);
     EXPECT_EQ(second->name, "3 feet");
     ASSERT_EQ(KIVDataAPI::renameCurrentFamilyType(&window.document, "narrow"), 0);
-    EXPECT_EQ(window.getCurrentName(), "narrow");
+    EXPECT_EQ(window.getCurrentTypeName(), "narrow");
 }
 
-TEST(KIVTypes, ApplyTheValuesOfTheNextWhenDeleted) {
+TEST(KIVTypes, SelectTheNextTypeWhenDeleted) {
     WindowWithTypes window;
     ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&window.document), 0);
-    EXPECT_EQ(window.getCurrentName(), "2 feet");
+    EXPECT_EQ(window.getCurrentTypeName(), "2 feet");
     EXPECT_NEAR(window.getWidth(), 2, 1e-9);
     // The type that every family begins with is only selected if no other is left.
     window.family.getFamilyTypeTableForWrite()[0].name = "Standard";
     ASSERT_EQ(KIVDataAPI::createNewFamilyType(&window.document, "another", nullptr), 0);
     ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&window.document), 0);
-    EXPECT_EQ(window.getCurrentName(), "3 feet");
+    EXPECT_EQ(window.getCurrentTypeName(), "3 feet");
     EXPECT_NEAR(window.getWidth(), 3, 1e-9);
 }
 
@@ -67,13 +67,14 @@ TEST(KIVTypes, UpdateTheirSymbolsWhenEditingEnds) {
     ADocument& document = table.document;
     CurveLoop circle;
     circle.append(GArc({0, 0, 0}, 2, {1, 0, 0}, {0, 1, 0}));
-    ElementId top, diameter, thickness, numGuests;
-    ASSERT_EQ(KIVDataAPI::createExtrusion(&document, table.ground, kSolid, {circle}, 1, &top), 0);
-    const auto bindParameter = [&](const char* name, double value, ElementId what, ElementId& made) {
+    ElementId tableTop, diameter, thickness, numGuests;
+    ASSERT_EQ(KIVDataAPI::createExtrusion(&document, table.ground, kSolid, {circle}, 1, &tableTop), 0);
+    const auto bindParameter = [&](const char* name, double value, ElementId elementParameter,
+                                   ElementId& familyParameter) {
         const ZUDParameterDefinition length{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
-        EXPECT_EQ(
-            KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(value), top, what, &made),
-            0);
+        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(value), tableTop,
+                                                                  elementParameter, &familyParameter),
+                  0);
     };
     bindParameter("Diameter", 4, FAMILY_WIDTH_PARAM, diameter);
     bindParameter("Thickness", 1, FAMILY_HEIGHT_PARAM, thickness);
@@ -128,7 +129,7 @@ struct PlacedBlocks : Window {
                   0);
         addType("small", 1);
         addType("large", 2);
-        finish();
+        endEditing();
         small = place("small");
         large = place("large");
         EXPECT_EQ(document.setOwnerFamilyId(family.getId()), 0);
@@ -138,13 +139,13 @@ struct PlacedBlocks : Window {
         EXPECT_EQ(KIVDataAPI::createNewFamilyType(&document, name, &type), 0);
         EXPECT_EQ(type->params.setValue(width, ParamStorage(feet)), 0);
     }
-    FamilyTypePair& choose(const char* name) {
+    FamilyTypePair& selectType(const char* name) {
         FamilyTypePair* type = nullptr;
         EXPECT_EQ(KIVDataAPI::getFamilyTypeForWrite(&document, name, -1, &type), 0);
         EXPECT_EQ(KIVDataAPI::setCurrentFamilyType(&document, *type), 0);
         return *type;
     }
-    void finish() { EXPECT_EQ(document.setOwnerFamilyId({}), 0); }
+    void endEditing() { EXPECT_EQ(document.setOwnerFamilyId({}), 0); }
     FamilyInstance* place(const char* type) {
         for (const ElementId id : family.collectExistingMasterIds())
             if (const auto& symbol = *document.getElementAs<FamilySymbol>(id); symbol.getName() == type)
@@ -157,19 +158,19 @@ struct PlacedBlocks : Window {
 
 TEST(KIVTypes, KeepTheirInstancesWhenRenamed) {
     PlacedBlocks blocks;
-    blocks.choose("small").name = "swapped";
-    blocks.choose("large").name = "small";
-    blocks.choose("swapped").name = "large";
-    blocks.finish();
+    blocks.selectType("small").name = "swapped";
+    blocks.selectType("large").name = "small";
+    blocks.selectType("swapped").name = "large";
+    blocks.endEditing();
     EXPECT_NEAR(blocks.widthOf(blocks.small), 1, 1e-9);
     EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
     EXPECT_EQ(blocks.small->getName(), "large");
 
     ASSERT_EQ(blocks.document.setOwnerFamilyId(blocks.family.getId()), 0);
-    blocks.choose("large");
+    blocks.selectType("large");
     ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&blocks.document), 0);
     blocks.addType("huge", 10);
-    blocks.finish();
+    blocks.endEditing();
     EXPECT_NEAR(blocks.widthOf(blocks.small), 1, 1e-9);
     EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
     EXPECT_NEAR(blocks.widthOf(blocks.place("huge")), 10, 1e-9);
@@ -177,24 +178,24 @@ TEST(KIVTypes, KeepTheirInstancesWhenRenamed) {
 
 TEST(KIVTypes, CanBeResizedInTheProject) {
     PlacedBlocks blocks;
-    blocks.finish();
+    blocks.endEditing();
     FamilySymbol& small = *blocks.small->getComputedSymbol();
     EXPECT_NE(small.setParameterValue(blocks.width, ParamStorage(-1.)), 0);
     EXPECT_EQ(small.getParameterValue(blocks.width), ParamStorage(1.));
     ASSERT_EQ(small.setParameterValue(FAMILY_WIDTH_PARAM, ParamStorage(4.)), 0);
     EXPECT_NEAR(blocks.widthOf(blocks.small), 4, 1e-9);
     ASSERT_EQ(small.setParameterValue(blocks.width, ParamStorage(3.)), 0);
-    for (int edited = 0; edited < 2; ++edited) {
+    for (int timesEdited = 0; timesEdited < 2; ++timesEdited) {
         EXPECT_NEAR(blocks.widthOf(blocks.small), 3, 1e-9);
         EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
         ASSERT_EQ(blocks.document.setOwnerFamilyId(blocks.family.getId()), 0);
-        blocks.finish();
+        blocks.endEditing();
     }
 }
 
 TEST(KIVTypes, KeepTheSizesOfInstances) {
     PlacedBlocks blocks(true);
-    blocks.finish();
+    blocks.endEditing();
     const FamilyInstance* other = blocks.place("small");
     EXPECT_NE(blocks.small->setParameterValue(blocks.width, ParamStorage(0.)), 0);
     ASSERT_EQ(blocks.small->setParameterValue(blocks.width, ParamStorage(3.)), 0);
@@ -204,7 +205,7 @@ TEST(KIVTypes, KeepTheSizesOfInstances) {
     // Apart from its width, the instance follows changes of the family.
     ASSERT_EQ(blocks.document.setOwnerFamilyId(blocks.family.getId()), 0);
     blocks.addBlock();
-    blocks.finish();
+    blocks.endEditing();
     EXPECT_NEAR(blocks.widthOf(blocks.small), 3 + 24, 1e-9);
     ASSERT_EQ(blocks.small->setParameterValue(blocks.width, ParamStorage(1.)), 0);
     EXPECT_FALSE(blocks.small->hasOwnGeometry());
@@ -216,7 +217,7 @@ TEST(KIVParameters, KeepTheValuesOfThoseTheyReplace) {
     struct Case {
         const char* name;
         std::function<Err(WindowWithTypes&, ElementId* made)> replace;
-        bool keepsOld;
+        bool keepsOldParameter;
     };
     const Case cases[] = {
         {"by one of the family",
@@ -236,7 +237,7 @@ TEST(KIVParameters, KeepTheValuesOfThoseTheyReplace) {
         WindowWithTypes window;
         ElementId made;
         ASSERT_EQ(c.replace(window, &made), 0);
-        EXPECT_EQ(window.document.getElement(window.width) != nullptr, c.keepsOld);
+        EXPECT_EQ(window.document.getElement(window.width) != nullptr, c.keepsOldParameter);
         EXPECT_FALSE(window.family.getDefaultParams().getParam(window.width));
         ASSERT_TRUE(window.family.getDefaultParams().getParam(made));
         EXPECT_TRUE(window.family.getDefaultParams().getParam(made)->isInstance);

@@ -36,11 +36,11 @@ protected:
     }
 
     IFCAnyHandle entity(int stepId) const {
-        std::vector<IFCAnyHandle> all;
+        std::vector<IFCAnyHandle> entities;
         for (const IFCEntityType type :
              {IFCEntityType::IfcRoot, IFCEntityType::IfcUnitAssignment, IFCEntityType::IfcShapeRepresentation})
-            importer->getFileOwner().getEDMModel().getEntityList(type, all, IFCSubtypes::Include);
-        for (const IFCAnyHandle& e : all)
+            importer->getFileOwner().getEDMModel().getEntityList(type, entities, IFCSubtypes::Include);
+        for (const IFCAnyHandle& e : entities)
             if (e.stepId() == stepId) return e;
         ADD_FAILURE() << "no entity #" << stepId;
         return {};

@@ -8,24 +8,24 @@ namespace {
 
 constexpr double kElevation = 10;
 
-CurveLoop draw(const GCurve& curve) {
+CurveLoop makeOpenLoop(const GCurve& curve) {
     CurveLoop loop(true);
     loop.append(curve);
     return loop;
 }
 CurveLoop line(double x, double y, double toX, double toY, double z = kElevation) {
-    return draw(GLine({x, y, z}, {toX, toY, z}));
+    return makeOpenLoop(GLine({x, y, z}, {toX, toY, z}));
 }
 CurveLoop arc(double from, double to, double radius = 5) {
-    return draw(GArc({1, 2, kElevation}, radius, {1, 0, 0}, {0, 1, 0}, from, to));
+    return makeOpenLoop(GArc({1, 2, kElevation}, radius, {1, 0, 0}, {0, 1, 0}, from, to));
 }
 CurveLoop clockwiseArc(double from, double to) {
-    return draw(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, -1, 0}, -to, -from));
+    return makeOpenLoop(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, -1, 0}, -to, -from));
 }
 CurveLoop ellipse(double from, double to) {
-    return draw(GEllipse({0, 0, kElevation}, 5, 3, {1, 0, 0}, {0, 1, 0}, from, to));
+    return makeOpenLoop(GEllipse({0, 0, kElevation}, 5, 3, {1, 0, 0}, {0, 1, 0}, from, to));
 }
-const CurveLoop kCircle = draw(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, 1, 0}));
+const CurveLoop kCircle = makeOpenLoop(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, 1, 0}));
 
 double getLength(const std::vector<std::unique_ptr<GCurve>>& curves) {
     return std::accumulate(curves.begin(), curves.end(), 0.,
@@ -33,7 +33,7 @@ double getLength(const std::vector<std::unique_ptr<GCurve>>& curves) {
 }
 
 TEST(BoundaryCurves, DrawEachStretchOnce) {
-    const double r = 5, far = 2e4;
+    const double r = 5, offset = 2e4;
     struct Case {
         const char* name;
         std::vector<CurveLoop> outlines;
@@ -49,7 +49,8 @@ TEST(BoundaryCurves, DrawEachStretchOnce) {
         {"end to end", {line(0, 0, 10, 0), line(10, 0, 15, 0)}, 2, 15},
         {"beside each other", {line(0, 0, 10, 0), line(0, 1, 10, 1)}, 2, 20},
         {"aslant and rounded",
-         {line(far, far, far + 30, far + 40), line(far + 3.00001, far + 4, far + 60, far + 80.00001)},
+         {line(offset, offset, offset + 30, offset + 40),
+          line(offset + 3.00001, offset + 4, offset + 60, offset + 80.00001)},
          1,
          100},
         {"rounded apart", {line(0, 0, 10, 0), line(5, 0.004, 15, 0.004)}, 1, 15},

@@ -13,15 +13,17 @@ using ::testing::ElementsAre;
 
 // Creates a level after the element that it needs, and logs its name. "!" before the name means that the needed element
 // is missing.
-class Trial final : public ElementCreator {
+class LoggingCreator final : public ElementCreator {
 public:
     enum Fault { None, Fails, FailsHalfway, Throws };
-    Trial(std::string& log, char name, ElementCreatorId needs = invalidCreatorId,
-          CreationPass pass = CreationPass::Others, Fault fault = None)
+    LoggingCreator(std::string& log, char name, ElementCreatorId needs = invalidCreatorId,
+                   CreationPass pass = CreationPass::Others, Fault fault = None)
         : ElementCreator("id"), log_(log), name_(name), needs_(needs), pass_(pass), fault_(fault) {}
     CreationPass getPass() const override { return pass_; }
     bool isValid() const override { return true; }
-    bool isEqual(const ElementCreator& other) const override { return static_cast<const Trial&>(other).name_ == name_; }
+    bool isEqual(const ElementCreator& other) const override {
+        return static_cast<const LoggingCreator&>(other).name_ == name_;
+    }
 
 private:
     Err createInternal() override {
@@ -29,7 +31,7 @@ private:
         log_ += name_;
         if (fault_ == Fails) return 1;
         setElementId(getDocument().add(std::make_unique<Level>(AString(std::string(1, name_)), 0)).getId());
-        if (fault_ == Throws) throw std::runtime_error("trial");
+        if (fault_ == Throws) throw std::runtime_error("test");
         return fault_ == FailsHalfway;
     }
     std::string& log_;
@@ -42,8 +44,8 @@ private:
 class Creators : public CreatorTest {
 protected:
     void add(ElementCreatorId id, char name, ElementCreatorId needs = invalidCreatorId,
-             CreationPass pass = CreationPass::Others, Trial::Fault fault = Trial::None) {
-        set.addCreator(id, std::make_unique<Trial>(log, name, needs, pass, fault));
+             CreationPass pass = CreationPass::Others, LoggingCreator::Fault fault = LoggingCreator::None) {
+        set.addCreator(id, std::make_unique<LoggingCreator>(log, name, needs, pass, fault));
     }
     std::string log;
 };
@@ -62,9 +64,9 @@ TEST_F(Creators, CreateWhatTheyNeedFirst) {
 }
 
 TEST_F(Creators, FailWithoutAffectingOthers) {
-    add(1, 'a', invalidCreatorId, CreationPass::Others, Trial::Fails);
-    add(2, 'b', invalidCreatorId, CreationPass::Families, Trial::Throws);
-    add(3, 'c', invalidCreatorId, CreationPass::Others, Trial::FailsHalfway);
+    add(1, 'a', invalidCreatorId, CreationPass::Others, LoggingCreator::Fails);
+    add(2, 'b', invalidCreatorId, CreationPass::Families, LoggingCreator::Throws);
+    add(3, 'c', invalidCreatorId, CreationPass::Others, LoggingCreator::FailsHalfway);
     add(4, 'd');
     set.addCreator(5, std::make_unique<LevelElementCreator>("high", std::numeric_limits<double>::infinity(), ""));
     create();
@@ -78,18 +80,20 @@ TEST_F(Creators, FailWithoutAffectingOthers) {
 TEST_F(Creators, AreFoundIfEqual) {
     add(7, 'a', 3);
     add(8, 'b', 3);
-    const auto trial = [&](char name, ElementCreatorId needs) { return std::make_unique<Trial>(log, name, needs); };
-    EXPECT_EQ(set.findEqualCreator(*trial('b', 4)), 8);
-    EXPECT_EQ(set.findEqualCreator(*trial('c', 3)), invalidCreatorId);
+    const auto makeCreator = [&](char name, ElementCreatorId needs) {
+        return std::make_unique<LoggingCreator>(log, name, needs);
+    };
+    EXPECT_EQ(set.findEqualCreator(*makeCreator('b', 4)), 8);
+    EXPECT_EQ(set.findEqualCreator(*makeCreator('c', 3)), invalidCreatorId);
     EXPECT_EQ(set.findEqualCreator(LevelElementCreator("b", 0, "")), invalidCreatorId);
 }
 
-TEST_F(Creators, KeepTheirNumbers) {
-    const auto trial = [&] { return std::make_unique<Trial>(log, 'x'); };
-    EXPECT_EQ(set.addCreator(7, trial()), 7);
-    EXPECT_EQ(set.addCreator(7, trial()), -1000);
-    EXPECT_EQ(set.addCreator(newCreatorId, trial()), -1001);
-    EXPECT_EQ(set.addCreator(invalidCreatorId, trial()), -1002);
+TEST_F(Creators, HaveUniqueIds) {
+    const auto makeCreator = [&] { return std::make_unique<LoggingCreator>(log, 'x'); };
+    EXPECT_EQ(set.addCreator(7, makeCreator()), 7);
+    EXPECT_EQ(set.addCreator(7, makeCreator()), -1000);
+    EXPECT_EQ(set.addCreator(newCreatorId, makeCreator()), -1001);
+    EXPECT_EQ(set.addCreator(invalidCreatorId, makeCreator()), -1002);
     EXPECT_FALSE(set.getElementIdForCreator(8).isValid());
     const ElementId level = set.getElementIdForCreator(defaultLevelCreatorId);
     EXPECT_EQ(document->getElementAs<Level>(level)->getName(), AString::loadString(IDS_DEFAULT));

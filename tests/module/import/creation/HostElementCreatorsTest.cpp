@@ -48,9 +48,9 @@ TEST_F(HostElements, WallsKeepPositionShapeAndProperties) {
     const auto* wall = find<VWall>(10);
     EXPECT_EQ(wall->getName(), "North");
     EXPECT_TRUE(wall->isStructural());
-    const auto marks = document->getElements<ParamElemProject>();
-    ASSERT_EQ(marks.size(), 1u);
-    EXPECT_EQ(wall->getParameterValue(marks[0]->getId()), ParameterValue(7));
+    const auto parameters = document->getElements<ParamElemProject>();
+    ASSERT_EQ(parameters.size(), 1u);
+    EXPECT_EQ(wall->getParameterValue(parameters[0]->getId()), ParameterValue(7));
     EXPECT_EQ(wall->getTypeId(), set.findElementId(2));
     EXPECT_EQ(wall->getParameterValue(IFC_GUID), StringParameterValue("wall"));
     EXPECT_EQ(wall->getHostObjAttr()->getParameterValue(IFC_TYPE_GUID), StringParameterValue("type"));
@@ -89,7 +89,7 @@ TEST_F(HostElements, FailWithoutAffectingOthers) {
 TEST_F(HostElements, SlabsKeepTheirExtrusion) {
     const struct {
         const char* name;
-        double slope, direction, from, to;
+        double slope, direction, bottom, top;
     } cases[] = {
         {"upwards", 0, 1, 12, 13.5},
         {"downwards", 0, -1, 10.5, 12},
@@ -117,7 +117,7 @@ TEST_F(HostElements, SlabsKeepTheirExtrusion) {
     for (const bool isRoof : {false, true})
         for (const auto& c : cases) {
             SCOPED_TRACE(std::string(isRoof ? "roof, " : "floor, ") + c.name);
-            expectBody(++id, (50 - 4) * 1.5, {0, 0, c.from}, {10, 5, c.to});
+            expectBody(++id, (50 - 4) * 1.5, {0, 0, c.bottom}, {10, 5, c.top});
             EXPECT_EQ(find(id)->getCategoryId(), isRoof ? OST_Roofs : OST_Floors);
         }
 }
@@ -137,15 +137,15 @@ TEST_F(HostElements, TypesAreEqualByNameAndLayers) {
     create();
     EXPECT_EQ(find(3)->getName(), "Brick 2");
 
-    const auto unnamed = [&](const char* product) {
+    const auto typeNamedAfter = [&](const char* product) {
         auto creator = type("", {0.3});
         creator->setNameOfProduct(product);
         return creator;
     };
-    set.addCreator(4, unnamed("North"));
+    set.addCreator(4, typeNamedAfter("North"));
     create();
     EXPECT_EQ(find(4)->getName(), "North");
-    EXPECT_EQ(set.findEqualCreator(*unnamed("South")), 4);
+    EXPECT_EQ(set.findEqualCreator(*typeNamedAfter("South")), 4);
     // This type has its name from the file, not from a product.
     EXPECT_EQ(set.findEqualCreator(*type("North", {0.3})), invalidCreatorId);
 }

@@ -82,9 +82,9 @@ TEST_F(Properties, AreStoredInTheUsersParameters) {
         EXPECT_EQ(find(first, set, "Fire Class"), ParameterValue(usersParameter))
             << "the property set must be remembered";
     EXPECT_EQ(find(first, "C", "Fire Class"), ParameterValue(AString("F30")));
-    IFCPropertyMap number;
-    number["A:Fire Class"].setEDMVal(EDMSelect(90));
-    const Element& element = write(number);
+    IFCPropertyMap numericProperties;
+    numericProperties["A:Fire Class"].setEDMVal(EDMSelect(90));
+    const Element& element = write(numericProperties);
     EXPECT_EQ(element.getParameterValue(usersParameter), std::nullopt);
     EXPECT_EQ(find(element, "A", "Fire Class"), ParameterValue(90));
 }
@@ -111,9 +111,9 @@ TEST_F(Properties, ReferToTheHostsSynonymIfItsValueIsEqual) {
         return find(write(properties), "Pset_SpaceThermalSimulationProperties", "SpaceOccupantLoad");
     };
     EXPECT_EQ(readLoad(90), ParameterValue(90.));
-    const auto same = readLoad(100);
-    ASSERT_TRUE(same);
-    EXPECT_EQ(document->getElement(same->asElementId())->getName(), "Space Occupant Load");
+    const auto synonym = readLoad(100);
+    ASSERT_TRUE(synonym);
+    EXPECT_EQ(document->getElement(synonym->asElementId())->getName(), "Space Occupant Load");
 }
 
 TEST_F(Properties, AreStoredInTheUsersParametersBySynonym) {

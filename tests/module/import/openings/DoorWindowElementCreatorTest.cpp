@@ -54,21 +54,21 @@ protected:
         set.addCreator(id, std::move(wall));
     }
     // The shapes are given in document coordinates.
-    void addWindow(int id, int host, const Trf& place, std::vector<IFCImportExtrusionData> openings,
+    void addWindow(int id, int host, const Trf& placement, std::vector<IFCImportExtrusionData> openings,
                    std::vector<IFCImportExtrusionData> body) {
-        DoorWindowData data{.name = "Window", .number = id, .host = host, .trf = place};
+        DoorWindowData data{.name = "Window", .number = id, .host = host, .trf = placement};
         data.openings = makeShape(std::move(openings));
         data.body = makeShape(std::move(body));
-        Trf toProduct = place;
+        Trf toProduct = placement;
         ASSERT_EQ(toProduct.invert(), 0);
         data.openings.transform(toProduct);
         data.body.transform(toProduct);
-        addInstance(id, host, place,
+        addInstance(id, host, placement,
                     set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
     }
-    void addInstance(int id, int host, const Trf& place, ElementCreatorId family) {
+    void addInstance(int id, int host, const Trf& placement, ElementCreatorId family) {
         auto instance = std::make_unique<InstanceElementCreator>("", IFCPropertyMap(), family);
-        instance->setTransform(place);
+        instance->setTransform(placement);
         instance->setHostCreatorId(host);
         set.addCreator(id, std::move(instance));
     }
@@ -83,7 +83,7 @@ TEST_F(DoorsAndWindows, KeepTheirPositionAndCutTheirHost) {
     const struct {
         const char* name;
         Host host;
-        Trf place;
+        Trf placement;
         std::vector<IFCImportExtrusionData> openings;
         double lost;    // volume that is cut out of the host
     } cases[] = {
@@ -121,7 +121,7 @@ TEST_F(DoorsAndWindows, KeepTheirPositionAndCutTheirHost) {
         {"halfway into a roof", kRoof, Trf::translation({4, 0, 0}), {makeBox({4, -3, 0.5}, {7, 0.5, 8}, kZ)}, 5.25},
     };
     int id = 100;
-    for (const auto& c : cases) addWindow(++id, c.host, c.place, c.openings, {makeBox({4, -0.2, 3}, {7, 0.1, 8})});
+    for (const auto& c : cases) addWindow(++id, c.host, c.placement, c.openings, {makeBox({4, -0.2, 3}, {7, 0.1, 8})});
     create();
     id = 100;
     for (const auto& c : cases) {
@@ -158,12 +158,12 @@ TEST_F(DoorsAndWindows, ShareAFamilyInDifferentWalls) {
         {"curved",           std::make_unique<GArc>(XYZ(5.5, -250, 0), 250, kX, kY, 1.54, 1.60), 1,   15},
     };
     // clang-format on
-    const Trf place = Trf::translation({4, 0, 0});
-    addWindow(100, kWall, place, {makeBox({4, -0.5, 3}, {7, 0.5, 8})}, {makeBox({4, -0.2, 3}, {7, 0.1, 8})});
+    const Trf placement = Trf::translation({4, 0, 0});
+    addWindow(100, kWall, placement, {makeBox({4, -0.5, 3}, {7, 0.5, 8})}, {makeBox({4, -0.2, 3}, {7, 0.1, 8})});
     int id = 200;
     for (const auto& wall : walls) {
         addWall(++id, wall.line->copy(), wall.thickness);
-        addInstance(id + 100, id, place, set.findFamily({.numbers = {100}})->creator);
+        addInstance(id + 100, id, placement, set.findFamily({.numbers = {100}})->creator);
     }
     create();
     id = 200;
@@ -177,11 +177,11 @@ TEST_F(DoorsAndWindows, ShareAFamilyInDifferentWalls) {
 
 // The leaf opens to the front of the door, which faces -y here.
 TEST_F(DoorsAndWindows, HaveSymbolsOnlyInPlans) {
-    const Trf place(-kX, -kY, kZ, {7, 0.5, 3});
-    DoorWindowData data{.name = "Door", .operationType = "SINGLE_SWING_LEFT", .host = kWall, .trf = place};
+    const Trf placement(-kX, -kY, kZ, {7, 0.5, 3});
+    DoorWindowData data{.name = "Door", .operationType = "SINGLE_SWING_LEFT", .host = kWall, .trf = placement};
     data.openings = makeShape({makeBox({0, 0, 0}, {3, 1, 5})});
     data.body = makeShape({makeBox({0, 0.3, 0}, {3, 0.7, 5})});
-    addInstance(100, kWall, place, set.addFamily({}, std::make_unique<DoorElementCreator>(std::move(data))));
+    addInstance(100, kWall, placement, set.addFamily({}, std::make_unique<DoorElementCreator>(std::move(data))));
     create();
     expectBody(100, 6, {4, -0.2, 3}, {7, 0.2, 8});
     BBox drawn;
@@ -207,10 +207,10 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
     roof->setCurveLoops({CurveLoop::polygon({{0, 0, 0}, {20, 0, 15}, {20, 10, 15}, {0, 10, 0}})});
     roof->setExtrusion(kZ, 1);
     set.addCreator(100, std::move(roof));
-    const Trf place({0.8, 0, 0.6}, kY, {-0.6, 0, 0.8}, {8, 4, 6});
+    const Trf placement({0.8, 0, 0.6}, kY, {-0.6, 0, 0.8}, {8, 4, 6});
     const struct {
         const char* name;
-        XYZ from, to;
+        XYZ min, max;
         double lost;
     } cases[] = {
         {"right through", {0, 0, -1}, {3, 2, 2}, 3 * 2 * 0.8},
@@ -219,11 +219,11 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
     double remainingVolume = 200;
     int id = 200;
     for (const auto& c : cases) {
-        DoorWindowData data{.name = c.name, .host = 100, .trf = place};
-        data.openings = makeShape({makeBox(c.from, c.to, kZ)});
-        data.body = makeShape({makeBox({0, c.from.y, 0}, {3, c.to.y, 0.5}, kZ)});
+        DoorWindowData data{.name = c.name, .host = 100, .trf = placement};
+        data.openings = makeShape({makeBox(c.min, c.max, kZ)});
+        data.body = makeShape({makeBox({0, c.min.y, 0}, {3, c.max.y, 0.5}, kZ)});
         ++id;
-        addInstance(id, 100, place,
+        addInstance(id, 100, placement,
                     set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
         remainingVolume -= c.lost;
     }

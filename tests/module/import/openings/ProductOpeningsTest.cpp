@@ -25,10 +25,10 @@ protected:
                     return document->getElement(id);
         return nullptr;
     }
-    // Imports the product #100, whose body #102 must be in `more`.
-    void importCut(const std::string& product, const std::string& more) {
+    // Imports the product #100, whose body #102 must be in `extraEntities`.
+    void importHost(const std::string& host, const std::string& extraEntities) {
         document.reset();
-        importProducts(product + R"(
+        importProducts(host + R"(
 #101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));
 #110=IFCSHAPEREPRESENTATION(#7,'Axis','Curve2D',(#111));
 #111=IFCPOLYLINE((#112,#113));
@@ -36,7 +36,7 @@ protected:
 #113=IFCCARTESIANPOINT((4.,0.));
 #120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),#121);
 #121=IFCMATERIAL('Stone');)" +
-                           more,
+                           extraEntities,
                        "#100");
     }
     static constexpr const char* kWall = "#100=IFCWALLSTANDARDCASE('host',$,$,$,$,#50,#101,$);";
@@ -57,13 +57,13 @@ TEST_F(Openings, AreCutFromTheirHost) {
 #301=IFCAXIS2PLACEMENT3D(#302,#6,#303);
 #302=IFCCARTESIANPOINT((0.,0.,0.));
 #303=IFCDIRECTION((1.,1.,0.));)";
-    // Positions of the opening's profile. `before` is 0.1 m in front of the wall, and `afar` nearly 20 m.
-    const std::string before = R"(
+    // Positions of the opening's profile. `inFront` is 0.1 m in front of the wall, and `farInFront` nearly 20 m.
+    const std::string inFront = R"(
 #210=IFCAXIS2PLACEMENT3D(#211,#212,#213);
 #211=IFCCARTESIANPOINT((2.,-0.1,1.));
 #212=IFCDIRECTION((0.,1.,0.));
 #213=IFCDIRECTION((1.,0.,0.));)",
-                      afar = R"(
+                      farInFront = R"(
 #210=IFCAXIS2PLACEMENT3D(#211,#212,#213);
 #211=IFCCARTESIANPOINT((2.,-19.9,1.));
 #212=IFCDIRECTION((0.,1.,0.));
@@ -74,7 +74,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
 #212=IFCDIRECTION((-1.,1.,0.));
 #213=IFCDIRECTION((1.,1.,0.));)",
                       above = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,2.5));",
-                      ground = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,-0.5));";
+                      fromGround = "#210=IFCAXIS2PLACEMENT3D(#211,$,$);#211=IFCCARTESIANPOINT((2.,0.1,-0.5));";
     const std::string square = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);",
                       circle = "#206=IFCCIRCLEPROFILEDEF(.AREA.,$,#207,0.5);",
                       slot = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.1);";
@@ -94,43 +94,43 @@ TEST_F(Openings, AreCutFromTheirHost) {
     enum Kind { IsRectangle, IsOutline, IsVoid, IsNone };
     struct Case {
         const char* name;
-        std::string host, type, drawn, profile;
+        std::string host, type, position, profile;
         double depth;
         double remainingVolume;
         Kind kind;
         const char* item = "#204";
     };
     const Case cases[] = {
-        {"a window", kWall, "$", before, square, 0.4, 1.8, IsRectangle},
-        {"a window from the ground", kWall, "$", ground, "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.3);", 1.5, 1.8,
-         IsRectangle},
-        {"a window of faces", kWall, "$", before, square + windowOfFaces, 0.4, 1.8, IsRectangle, "#1000"},
-        {"a porthole", kWall, "$", before, circle, 0.4, 2 - kPi * 0.25 * 0.2, IsVoid},
-        {"two portholes", kWall, "$", before + second, circle, 0.4, 2 - kPi * 0.5 * 0.2, IsVoid, "#204,#214"},
-        {"a lowered window", kWall, "$", before, lowered, 0.4, 1.9, IsVoid, "#220"},
-        {"a niche", kWall, "$", before, square, 0.2, 1.9, IsVoid},
-        {"a niche, cut from afar", kWall, "$", afar, square, 20, 1.9, IsVoid},
-        {"a deep recess", kWall, "'Recess'", before, square, 0.4, 1.8, IsVoid},
-        {"a shaft", slab, "$", ground, slot, 4, 2 - 0.1 * 2.5, IsOutline},
-        {"a pit", slab, "$", ground, slot, 1.5, 2 - 0.1, IsVoid},
-        {"in a proxy", proxy, "$", before, square, 0.4, 1.8, IsVoid},
+        {"a window", kWall, "$", inFront, square, 0.4, 1.8, IsRectangle},
+        {"a window from the ground", kWall, "$", fromGround, "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.3);", 1.5,
+         1.8, IsRectangle},
+        {"a window of faces", kWall, "$", inFront, square + windowOfFaces, 0.4, 1.8, IsRectangle, "#1000"},
+        {"a porthole", kWall, "$", inFront, circle, 0.4, 2 - kPi * 0.25 * 0.2, IsVoid},
+        {"two portholes", kWall, "$", inFront + second, circle, 0.4, 2 - kPi * 0.5 * 0.2, IsVoid, "#204,#214"},
+        {"a lowered window", kWall, "$", inFront, lowered, 0.4, 1.9, IsVoid, "#220"},
+        {"a niche", kWall, "$", inFront, square, 0.2, 1.9, IsVoid},
+        {"a niche, cut from afar", kWall, "$", farInFront, square, 20, 1.9, IsVoid},
+        {"a deep recess", kWall, "'Recess'", inFront, square, 0.4, 1.8, IsVoid},
+        {"a shaft", slab, "$", fromGround, slot, 4, 2 - 0.1 * 2.5, IsOutline},
+        {"a pit", slab, "$", fromGround, slot, 1.5, 2 - 0.1, IsVoid},
+        {"in a proxy", proxy, "$", inFront, square, 0.4, 1.8, IsVoid},
         {"through a diagonal wall", diagonal, "$", slanting, square, 0.4, 1.8, IsRectangle},
-        {"beside a diagonal wall", diagonal, "$", before, square, 0.4, 2, IsNone},
+        {"beside a diagonal wall", diagonal, "$", inFront, square, 0.4, 2, IsNone},
         {"beside a diagonal proxy",
          "#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#300,#101,$,$);" + diagonal.substr(diagonal.find(';') + 1), "$",
-         before, square, 0.4, 2, IsNone},
+         inFront, square, 0.4, 2, IsNone},
         {"beside a diagonal slab",
          "#100=IFCSLAB('host',$,$,$,$,#300,#101,$,.FLOOR.);" + slab.substr(slab.find(';') + 1) +
              diagonal.substr(diagonal.find(';') + 1),
-         "$", ground, slot, 4, 2, IsNone},
-        {"before the wall", kWall, "$", before, square, 0.1, 2, IsNone},
+         "$", fromGround, slot, 4, 2, IsNone},
+        {"in front of the wall", kWall, "$", inFront, square, 0.1, 2, IsNone},
         {"above a slab", slab, "$", above, slot, 1.5, 2, IsNone},
-        {"before a proxy", proxy, "$", before, square, 0.1, 2, IsNone},
+        {"in front of a proxy", proxy, "$", inFront, square, 0.1, 2, IsNone},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importCut(c.host, kBody +
-                              fillIn(R"(
+        importHost(c.host, kBody +
+                               fillIn(R"(
 #200=IFCOPENINGELEMENT('hole',$,'Duct 7',$,%,#50,#201,'B 7');
 #202=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);
 #201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));
@@ -138,8 +138,8 @@ TEST_F(Openings, AreCutFromTheirHost) {
 #204=IFCEXTRUDEDAREASOLID(#206,#210,#6,%);
 #207=IFCAXIS2PLACEMENT2D(#208,$);
 #208=IFCCARTESIANPOINT((0.,0.));)",
-                                     c.type, c.item, std::to_string(c.depth)) +
-                              c.drawn + c.profile);
+                                      c.type, c.item, std::to_string(c.depth)) +
+                               c.position + c.profile);
         const Element* host = find("host");
         ASSERT_TRUE(host);
         EXPECT_NEAR(measure(*host).volume, c.remainingVolume, 1e-4);
@@ -150,10 +150,10 @@ TEST_F(Openings, AreCutFromTheirHost) {
                           : hole                                 ? IsVoid
                                                                  : IsNone;
         EXPECT_EQ(kind, c.kind);
-        const auto* const cut = dynamic_cast<const HostObj*>(host);
-        EXPECT_TRUE(!cut || cut->getCutterIds().size() == (hole ? 1 : 0)) << "one opening, as in the file";
-        EXPECT_TRUE(!cut || !hole || hole->getName() == AString("Duct 7"));
-        EXPECT_TRUE(!cut || !hole || getTextOutsideSets(hole, nullptr, IFCKept::Tag) == AString("B 7"));
+        const auto* const hostObj = dynamic_cast<const HostObj*>(host);
+        EXPECT_TRUE(!hostObj || hostObj->getCutterIds().size() == (hole ? 1 : 0)) << "one opening, as in the file";
+        EXPECT_TRUE(!hostObj || !hole || hole->getName() == AString("Duct 7"));
+        EXPECT_TRUE(!hostObj || !hole || getTextOutsideSets(hole, nullptr, IFCKept::Tag) == AString("B 7"));
     }
 }
 
@@ -171,7 +171,7 @@ TEST_F(Openings, WarnIfTheyCutNothingFromFaces) {
     struct Cube {
         double x, y, z, size;
     };
-    const auto drawCube = [](int n, const Cube& cube) {
+    const auto writeCubicOpening = [](int n, const Cube& cube) {
         return AString::format(
                    "#%d=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#%d,$);#%d=IFCRELVOIDSELEMENT('v',$,$,$,#100,#%d);#%d=IFCPRODUCTDEFINITIONSHAPE($,$,(#%d));"
                    "#%d=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#%d));#%d=IFCEXTRUDEDAREASOLID(#%d,#%d,#6,%f);",
@@ -184,25 +184,26 @@ TEST_F(Openings, WarnIfTheyCutNothingFromFaces) {
                    cube.y + cube.size / 2, n + 8, n + 9, n + 9, cube.z)
                    .toUtf8();
     };
-    const Cube cube{0.2, -0.1, -0.5, 1}, next{1.4, -0.1, -0.5, 1}, half{0.7, -0.1, -0.5, 1},
-        inner{0.4, -0.1, -0.5, 0.8}, beside{2.5, 2.5, 2.5, 1};
+    const Cube cube{0.2, -0.1, -0.5, 1}, neighbour{1.4, -0.1, -0.5, 1}, overlapping{0.7, -0.1, -0.5, 1},
+        inner{0.4, -0.1, -0.5, 0.8}, outside{2.5, 2.5, 2.5, 1};
     // clang-format off
-    const struct { const char* name; std::vector<Cube> holes; double taken; std::size_t withoutEffect; } cases[] = {
-        {"beside it",              {beside},                                               0,        1},
-        {"side by side",           {cube, next},                                           0.9,      0},
-        {"one of them beside it",  {cube, beside},                                         0.45,     1},
-        {"that share a part",      {cube, half},                                           0.675,    0},
-        {"twice in one place",     {cube, next, cube},                                     0.9,      1},
+    const struct { const char* name; std::vector<Cube> holes; double removedVolume; std::size_t withoutEffect; } cases[] = {
+        {"beside it",              {outside},                                              0,        1},
+        {"side by side",           {cube, neighbour},                                      0.9,      0},
+        {"one of them beside it",  {cube, outside},                                        0.45,     1},
+        {"that share a part",      {cube, overlapping},                                    0.675,    0},
+        {"twice in one place",     {cube, neighbour, cube},                                0.9,      1},
         {"smaller than the first", {cube, inner},                                          0.45,     1},
-        {"larger than the first",  {inner, next, cube},                                    0.9,      0},
+        {"larger than the first",  {inner, neighbour, cube},                               0.9,      0},
         {"where sums are rounded", {{0.37, 0.58, -0.35, 0.84}, {0.44, 0.63, -0.35, 0.46}}, 0.345744, 1},
     };
     // clang-format on
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         std::string holes;
-        for (std::size_t i = 0; i < c.holes.size(); ++i) holes += drawCube(200 + 10 * static_cast<int>(i), c.holes[i]);
-        importCut("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);", R"(
+        for (std::size_t i = 0; i < c.holes.size(); ++i)
+            holes += writeCubicOpening(200 + 10 * static_cast<int>(i), c.holes[i]);
+        importHost("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);", R"(
 #102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#140));
 #140=IFCFACETEDBREP(#141);
 #141=IFCCLOSEDSHELL((#150,#153,#156,#159));
@@ -211,7 +212,7 @@ TEST_F(Openings, WarnIfTheyCutNothingFromFaces) {
 #132=IFCCARTESIANPOINT((0.,4.,0.));
 #133=IFCCARTESIANPOINT((0.,0.,4.));)" + faces + holes);
         ASSERT_TRUE(find("host"));
-        EXPECT_NEAR(measure(*find("host")).volume, 64. / 6 - c.taken, 1e-6);
+        EXPECT_NEAR(measure(*find("host")).volume, 64. / 6 - c.removedVolume, 1e-6);
         EXPECT_THAT(warnings(), ::testing::SizeIs(c.withoutEffect));
     }
 }
@@ -267,10 +268,10 @@ TEST_F(Openings, OfFacesAlsoGoThroughThickerWalls) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
-        importCut(kWall, std::string(kBody) + R"(
+        importHost(kWall, std::string(kBody) + R"(
 #200=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#201,$);
 #210=IFCRELVOIDSELEMENT('v',$,$,$,#100,#200);)" +
-                             body(201, "#1000") + writePrismOfFaces(1000, c.outline, {0, 0.2, 0}));
+                              body(201, "#1000") + writePrismOfFaces(1000, c.outline, {0, 0.2, 0}));
         const auto* wall = dynamic_cast<const HostObj*>(find("host"));
         ASSERT_TRUE(wall);
         EXPECT_NEAR(measure(*wall).volume, (10 - c.area) * 0.2, 1e-4);
@@ -280,10 +281,10 @@ TEST_F(Openings, OfFacesAlsoGoThroughThickerWalls) {
 }
 
 // #230 goes right through the wall, 1 x 1 m wide. Each of its sides is divided into 64 faces.
-std::string drawManyFaces() {
+std::string writeBoxOfManyFaces() {
     std::string text, faces, ends[2];
     int next = 2000;
-    const auto at = [](int i, int end) { return "#" + std::to_string(1000 + i % 256 * 2 + end); };
+    const auto point = [](int i, int end) { return "#" + std::to_string(1000 + i % 256 * 2 + end); };
     const auto addFace = [&](const std::string& points) {
         const std::string loop = "#" + std::to_string(next++), bound = "#" + std::to_string(next++),
                           face = "#" + std::to_string(next++);
@@ -294,11 +295,11 @@ std::string drawManyFaces() {
     for (int i = 0; i < 256; ++i) {
         const double along = i % 64 / 64., x[] = {along, 1, 1 - along, 0}, z[] = {0, along, 1, 1 - along};
         for (int end : {0, 1}) {
-            text += at(i, end) + "=IFCCARTESIANPOINT((" + std::to_string(1.5 + x[i / 64]) + (end ? ",0.3," : ",-0.1,") +
-                    std::to_string(0.5 + z[i / 64]) + "));";
-            ends[end] += (i ? "," : "") + at(i, end);
+            text += point(i, end) + "=IFCCARTESIANPOINT((" + std::to_string(1.5 + x[i / 64]) +
+                    (end ? ",0.3," : ",-0.1,") + std::to_string(0.5 + z[i / 64]) + "));";
+            ends[end] += (i ? "," : "") + point(i, end);
         }
-        addFace(at(i, 0) + "," + at(i, 1) + "," + at(i + 1, 1) + "," + at(i + 1, 0));
+        addFace(point(i, 0) + "," + point(i, 1) + "," + point(i + 1, 1) + "," + point(i + 1, 0));
     }
     for (const std::string& end : ends) addFace(end);
     return text + "#230=IFCFACETEDBREP(#231);#231=IFCCLOSEDSHELL((" + faces + "));";
@@ -371,13 +372,14 @@ TEST_F(Openings, ThatCantBeCutAreReportedWithTheirElements) {
     box->removeFace(box->faces()[0]);
     auto graphics = std::make_unique<GRep>();
     graphics->attachSubNode(std::move(box));
-    const ImportInstance* shape =
+    const ImportInstance* voidInstance =
         createImportSymbolAndInstance(*document, "Void", OST_GenericModel, std::move(graphics));
-    ASSERT_EQ(voidElementForIFC(*document, shape->getId(), importer->getElementIdFor(entity(100))), 0);
-    const Family* const block = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(130)))
-                                    ->getComputedSymbol()
-                                    ->getSymbolFamily();
-    document->add(std::make_unique<GeomCombination>()).setSVMap({{*block->getContents().begin(), {shape->getId()}}});
+    ASSERT_EQ(voidElementForIFC(*document, voidInstance->getId(), importer->getElementIdFor(entity(100))), 0);
+    const Family* const blockFamily = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(130)))
+                                          ->getComputedSymbol()
+                                          ->getSymbolFamily();
+    document->add(std::make_unique<GeomCombination>())
+        .setSVMap({{*blockFamily->getContents().begin(), {voidInstance->getId()}}});
     ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
     EXPECT_THAT(warnings(),
                 ::testing::ElementsAre(
@@ -441,12 +443,12 @@ TEST_F(Openings, WorkWithManyFaces) {
 #201=IFCPRODUCTDEFINITIONSHAPE($,$,(#203));
 #203=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(%));)",
                       solid) +
-               drawManyFaces();
+               writeBoxOfManyFaces();
     };
-    importCut(kWall, kBody + hole("#230"));
+    importHost(kWall, kBody + hole("#230"));
     EXPECT_NEAR(measure(*find("host")).volume, 1.8, 1e-6);
-    importCut("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);",
-              "#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#230));" + hole("#60"));
+    importHost("#100=IFCBUILDINGELEMENTPROXY('host',$,$,$,$,#50,#101,$,$);",
+               "#102=IFCSHAPEREPRESENTATION(#7,'Body','Brep',(#230));" + hole("#60"));
     EXPECT_NEAR(measure(*find("host")).volume, 0.2, 1e-6);
 }
 
@@ -470,7 +472,7 @@ TEST_F(Openings, WallsStayWallsIfClippedByARoof) {
             "IFCPOLYGONALBOUNDEDHALFSPACE(#302,.F.,#4,#306);#306=IFCPOLYLINE((#307,#308,#309,#310,#307));#307=IFCCARTESIANPOINT((-1.,-1.));"
             "#308=IFCCARTESIANPOINT((9.,-1.));#309=IFCCARTESIANPOINT((9.,1.));#310=IFCCARTESIANPOINT((-1.,1.));";
     // clang-format off
-    struct Case { const char* name; std::string body; double volume, top; bool hasElevation, hasOpening; };
+    struct Case { const char* name; std::string body; double volume, top; bool hasElevationSketch, hasOpening; };
     const Case cases[] = {
         {"lower",     cutBy("IFCHALFSPACESOLID(#302,.F.);" + level), 1.2,  5.5,  false, false},
         {"higher up", cutBy("IFCHALFSPACESOLID(#302,.T.);" + level), 0.8,  6.5,  false, false},
@@ -481,10 +483,10 @@ TEST_F(Openings, WallsStayWallsIfClippedByARoof) {
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importCut(kWall, c.body);
+        importHost(kWall, c.body);
         const auto* wall = dynamic_cast<const VWall*>(find("host"));
         ASSERT_TRUE(wall);
-        EXPECT_EQ(wall->hasElevationSketch(), c.hasElevation);
+        EXPECT_EQ(wall->hasElevationSketch(), c.hasElevationSketch);
         EXPECT_EQ(!wall->getCutterIds().empty(), c.hasOpening);
         const Measured found = measure(*wall);
         EXPECT_NEAR(found.volume, c.volume, 1e-6);

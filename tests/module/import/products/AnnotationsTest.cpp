@@ -13,7 +13,7 @@ namespace {
 class Drawings : public ProductFile {
 protected:
     static std::string annotation(const std::string& items, const std::string& placement = "#50",
-                                  const std::string& drawings = "#102") {
+                                  const std::string& representations = "#102") {
         return fillIn(R"(
 #100=IFCANNOTATION('drawing',$,'Exit',$,$,%,#101);
 #101=IFCPRODUCTDEFINITIONSHAPE($,$,(%));
@@ -22,7 +22,7 @@ protected:
 #111=IFCCARTESIANPOINT((2.,0.));
 #112=IFCCARTESIANPOINT((2.,1.));
 #113=IFCCARTESIANPOINT((0.,1.));)",
-                      placement, drawings, items);
+                      placement, representations, items);
     }
     void importAnnotation(const std::string& data) {
         document.reset();
@@ -36,7 +36,7 @@ protected:
     }
 };
 
-std::string text(const std::string& alignment) {
+std::string textLiteral(const std::string& alignment) {
     return fillIn(R"(
 #120=IFCTEXTLITERALWITHEXTENT('Lift',#121,.RIGHT.,#123,'%');
 #121=IFCAXIS2PLACEMENT2D(#111,#122);
@@ -57,7 +57,7 @@ TEST_F(Drawings, KeepTheirTextAndPosition) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.alignment);
-        importAnnotation(annotation("#120") + text(c.alignment));
+        importAnnotation(annotation("#120") + textLiteral(c.alignment));
         const auto* const note = dynamic_cast<const TextNote*>(find("drawing"));
         ASSERT_TRUE(note);
         EXPECT_EQ(note->getTextString(), "Lift");
@@ -116,7 +116,7 @@ TEST_F(Drawings, HaveThePaperSizeOfTheirScale) {
     };
     for (const Case& c : {Case{"0.02", 0.02}, {"50.", 0.02}, {"0.", 0.01}, {"$", 0.01}}) {
         SCOPED_TRACE(c.scale);
-        std::string data = annotation("#120") + text("center") +
+        std::string data = annotation("#120") + textLiteral("center") +
                            fillIn(R"(
 #200=IFCANNOTATION('other',$,$,$,$,#50,#201);
 #201=IFCPRODUCTDEFINITIONSHAPE($,$,(#202));
@@ -158,7 +158,7 @@ TEST_F(Drawings, StayReadableInScaledOrMirroredSymbols) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importAnnotation(annotation("#140") + text("top-left") +
+        importAnnotation(annotation("#140") + textLiteral("top-left") +
                          fillIn(R"(
 #140=IFCMAPPEDITEM(#141,#142);
 #141=IFCREPRESENTATIONMAP(#4,#143);
@@ -228,7 +228,7 @@ TEST_F(Drawings, DrawLinesInThePlan) {
 // Annotations such as a north arrow don't add a storey to the building.
 TEST_F(Drawings, OfTheSiteAppearOnTheLowestFloor) {
     document.reset();
-    importProducts(annotation("#60,#120,#130,#131", "#11") + text("center") + R"(
+    importProducts(annotation("#60,#120,#130,#131", "#11") + textLiteral("center") + R"(
 #130=IFCANNOTATIONFILLAREA(#132,$);
 #131=IFCPOLYLINE((#110,#112));
 #132=IFCPOLYLINE((#110,#111,#112,#113,#110));
@@ -256,7 +256,7 @@ TEST_F(Drawings, OfTheSiteAppearOnTheLowestFloor) {
 
 TEST_F(Drawings, AreImportedWithoutAStorey) {
     document.reset();
-    importProducts(annotation("#120") + text("center"), "");
+    importProducts(annotation("#120") + textLiteral("center"), "");
     EXPECT_TRUE(find("drawing"));
 }
 
@@ -319,14 +319,14 @@ TEST_F(Drawings, HaveTheirStyles) {
 
 // The solid is 4 x 0.2 x 2.5 m.
 TEST_F(Drawings, KeepOtherShapesInAFamily) {
-    importAnnotation(annotation("#60,#120") + text("center"));
-    const auto* const symbol = dynamic_cast<const FamilyInstance*>(find("drawing"));
-    ASSERT_TRUE(symbol);
-    EXPECT_EQ(symbol->getCategoryId(), OST_GenericAnnotation);
-    EXPECT_EQ(symbol->getOwnerDBViewId(), findPlan());
-    EXPECT_THAT(symbol->getInstanceOrigin() * kFoot, Near(XYZ(12, 0.1, 5.25)));
-    EXPECT_THAT(measure(*symbol).box.min, Near(XYZ(10, 0, 4)));
-    EXPECT_THAT(measure(*symbol->getSymbol()).box.min, Near(XYZ(-2, -0.1, -1.25)));
+    importAnnotation(annotation("#60,#120") + textLiteral("center"));
+    const auto* const instance = dynamic_cast<const FamilyInstance*>(find("drawing"));
+    ASSERT_TRUE(instance);
+    EXPECT_EQ(instance->getCategoryId(), OST_GenericAnnotation);
+    EXPECT_EQ(instance->getOwnerDBViewId(), findPlan());
+    EXPECT_THAT(instance->getInstanceOrigin() * kFoot, Near(XYZ(12, 0.1, 5.25)));
+    EXPECT_THAT(measure(*instance).box.min, Near(XYZ(10, 0, 4)));
+    EXPECT_THAT(measure(*instance->getSymbol()).box.min, Near(XYZ(-2, -0.1, -1.25)));
     EXPECT_EQ(document->getElements<TextNote>().size(), 1u);
 }
 
@@ -350,11 +350,11 @@ TEST_F(Drawings, LoseNothingWithoutAWarning) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importAnnotation(annotation(c.items) + text("center") + c.data);
+        importAnnotation(annotation(c.items) + textLiteral("center") + c.data);
         EXPECT_EQ(document->getElements<TextNote>().size(), c.texts);
         EXPECT_THAT(warnings(), ::testing::Contains(::testing::HasSubstr(c.warning)));
     }
-    importAnnotation(annotation("#120", "#50", "#130,#102") + text("center") +
+    importAnnotation(annotation("#120", "#50", "#130,#102") + textLiteral("center") +
                      "#130=IFCSHAPEREPRESENTATION(#7,'Other scale','Annotation2D',(#120));");
     EXPECT_EQ(document->getElements<TextNote>().size(), 1u);
     EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::EndsWith(": #100")));

@@ -9,10 +9,10 @@ protected:
     // Reads a style from a file whose unit of length is 2 feet. `properties` are entities without numbers.
     DoorWindowData read(const std::string& style, const std::string& properties) {
         std::string data, ids;
-        std::istringstream all(properties);
+        std::istringstream stream(properties);
         int id = 10;
-        for (std::string each; std::getline(all, each, ';'); ++id) {
-            data += "#" + std::to_string(id) + "=" + each + ";";
+        for (std::string property; std::getline(stream, property, ';'); ++id) {
+            data += "#" + std::to_string(id) + "=" + property + ";";
             ids += (ids.empty() ? "#" : ",#") + std::to_string(id);
         }
         begin("#1=" + style + "('style',$,'S',$,$,(" + ids + "),$,$," +
@@ -46,21 +46,21 @@ TEST_F(DoorStyles, ListLeavesFromLeftToRight) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const DoorWindowData found = read("IFCDOORSTYLE", c.leaves);
-        EXPECT_EQ(found.operationType, "ROLLINGUP");
-        ASSERT_EQ(found.doorPanels.size(), c.depthsAndWidths.size());
-        for (std::size_t i = 0; i < found.doorPanels.size(); ++i)
-            EXPECT_EQ(std::pair(found.doorPanels[i].depth, found.doorPanels[i].width), c.depthsAndWidths[i]);
+        const DoorWindowData style = read("IFCDOORSTYLE", c.leaves);
+        EXPECT_EQ(style.operationType, "ROLLINGUP");
+        ASSERT_EQ(style.doorPanels.size(), c.depthsAndWidths.size());
+        for (std::size_t i = 0; i < style.doorPanels.size(); ++i)
+            EXPECT_EQ(std::pair(style.doorPanels[i].depth, style.doorPanels[i].width), c.depthsAndWidths[i]);
     }
 }
 
 // The order matters, because windows are built like their first panel.
 TEST_F(DoorStyles, ListPanelsFromLeftToRight) {
-    const DoorWindowData found = read("IFCWINDOWSTYLE",
+    const DoorWindowData style = read("IFCWINDOWSTYLE",
                                       "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.RIGHT.,0.03,0.04,$);"
                                       "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.LEFT.,0.05,0.04,$);");
-    ASSERT_EQ(found.windowPanels.size(), 2u);
-    EXPECT_EQ(found.windowPanels[0].frameDepth, 0.1);
+    ASSERT_EQ(style.windowPanels.size(), 2u);
+    EXPECT_EQ(style.windowPanels[0].frameDepth, 0.1);
 }
 
 TEST_F(DoorStyles, OmitFramesThatAreTooThin) {
@@ -76,16 +76,16 @@ TEST_F(DoorStyles, OmitFramesThatAreTooThin) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const DoorWindowData found =
+        const DoorWindowData style =
             read("IFCWINDOWSTYLE", "IFCWINDOWLININGPROPERTIES('l',$,$,$," + c.lining +
                                        ",$,$,$,$,$,$,$);"
                                        "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.MIDDLE.," +
                                        c.frame + ",$);");
-        EXPECT_EQ(found.operationType, "SINGLE_PANEL");
-        EXPECT_EQ(found.liningDepth, c.liningDepth);
-        EXPECT_EQ(found.liningThickness, c.liningThickness);
-        ASSERT_EQ(found.windowPanels.size(), 1u);
-        EXPECT_EQ(found.windowPanels[0].frameDepth, c.frameDepth);
+        EXPECT_EQ(style.operationType, "SINGLE_PANEL");
+        EXPECT_EQ(style.liningDepth, c.liningDepth);
+        EXPECT_EQ(style.liningThickness, c.liningThickness);
+        ASSERT_EQ(style.windowPanels.size(), 1u);
+        EXPECT_EQ(style.windowPanels[0].frameDepth, c.frameDepth);
     }
 }
 

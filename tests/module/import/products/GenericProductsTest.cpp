@@ -36,7 +36,7 @@ TEST_F(GenericProducts, KeepTheirPositionAndShape) {
 #114=IFCCARTESIANPOINT((0.,2.,0.));)";
     struct Case {
         const char* name;
-        std::string items, more;
+        std::string items, extraEntities;
         double volume;
         XYZ min, max;
         int solids;
@@ -49,7 +49,7 @@ TEST_F(GenericProducts, KeepTheirPositionAndShape) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts(proxy(100, "box", "'Box'", "#101") + body(101, c.items) + c.more, "#100");
+        importProducts(proxy(100, "box", "'Box'", "#101") + body(101, c.items) + c.extraEntities, "#100");
         const auto* box = dynamic_cast<const FamilyInstance*>(find("box"));
         ASSERT_TRUE(box);
         const Measured found = measure(*box);
@@ -132,10 +132,10 @@ TEST_F(GenericProducts, RememberTheirClassAndType) {
 // The export table belongs to the application and outlives the document.
 TEST_F(GenericProducts, KeepTheirClassDespiteTheExportTable) {
     ExportLayerTable& table = getExportLayerTableForWrite();
-    const ExportLayerTable usual = table;
+    const ExportLayerTable original = table;
     table.set("Generic Models", {}, -1, {"IfcPile", ""});
     importProducts("#100=IFCFASTENER('bolt',$,$,$,$,#50,#101,$);" + body(101, "#60"), "#100");
-    table = usual;
+    table = original;
     ASSERT_TRUE(find("bolt"));
     EXPECT_EQ(getStringParameterByName(find("bolt"), nullptr, "IFCExportAs").value_or(""), "IfcFastener");
 }
@@ -162,9 +162,9 @@ TEST_F(GenericProducts, KeepTheirDrawings) {
     const auto shape = [](int number, const char* identifier, const char* item) {
         return "#" + std::to_string(number) + "=IFCSHAPEREPRESENTATION(#7," + identifier + ",$,(" + item + "));";
     };
-    const std::string all = shape(102, "'Body'", "#60") + shape(103, "'Axis'", "#311") + shape(104, "'Plan'", "#310") +
-                            shape(105, "'FootPrint'", "#310") + shape(106, "'Clearance'", "#61") +
-                            shape(107, "'Axis'", "#311");
+    const std::string representations = shape(102, "'Body'", "#60") + shape(103, "'Axis'", "#311") +
+                                        shape(104, "'Plan'", "#310") + shape(105, "'FootPrint'", "#310") +
+                                        shape(106, "'Clearance'", "#61") + shape(107, "'Axis'", "#311");
     struct Case {
         const char *name, *shapes;
         double volume;
@@ -183,7 +183,7 @@ TEST_F(GenericProducts, KeepTheirDrawings) {
         SCOPED_TRACE(c.name);
         document.reset();
         importProducts(proxy(100, "thing", "'Thing'", "#101") + "#101=IFCPRODUCTDEFINITIONSHAPE($,$,(" + c.shapes +
-                           "));" + all + curves,
+                           "));" + representations + curves,
                        "#100");
         const auto* thing = dynamic_cast<const FamilyInstance*>(find("thing"));
         ASSERT_TRUE(thing);
@@ -218,9 +218,9 @@ TEST_F(GenericProducts, ShareMappedShapes) {
 #211=IFCRELDEFINESBYTYPE('t',$,$,$,(#100,#105),#210);
 #212=IFCPROPERTYSET('set',$,'Pset_SpaceThermalDesign',$,(#213));
 #213=IFCPROPERTYSINGLEVALUE('HeatingDryBulb',$,IFCREAL(20.),$);)";
-    const std::string plain = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$)";
-    importProducts(proxy(100, "a", "'A'", "#110") + writeMappedShape(110, plain) + proxy(105, "b", "'B'", "#115") +
-                       writeMappedShape(115, plain) + proxy(120, "mirrored", "'C'", "#121") +
+    const std::string identity = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,1.,$)";
+    importProducts(proxy(100, "a", "'A'", "#110") + writeMappedShape(110, identity) + proxy(105, "b", "'B'", "#115") +
+                       writeMappedShape(115, identity) + proxy(120, "mirrored", "'C'", "#121") +
                        writeMappedShape(121, "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#203,#202,#5,1.,#6)") +
                        proxy(130, "high", "'D'", "#131") +
                        writeMappedShape(131, "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,1.,$,1.,2.)") + map,
@@ -239,10 +239,10 @@ TEST_F(GenericProducts, ShareMappedShapes) {
     std::set<ElementId> symbols;
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const auto* piece = dynamic_cast<const FamilyInstance*>(find(c.name));
-        ASSERT_TRUE(piece);
-        symbols.insert(piece->getTypeId());
-        const Measured found = measure(*piece);
+        const auto* product = dynamic_cast<const FamilyInstance*>(find(c.name));
+        ASSERT_TRUE(product);
+        symbols.insert(product->getTypeId());
+        const Measured found = measure(*product);
         EXPECT_NEAR(found.volume, c.volume, 1e-9);
         EXPECT_THAT(found.box.min, Near(c.min));
         EXPECT_THAT(found.box.max, Near(c.max));
@@ -296,7 +296,7 @@ TEST_F(GenericProducts, ShareCombinationsOfMappedShapes) {
 #226=IFCCARTESIANPOINT((0.,1.,0.));)",
                    numbers);
     std::map<int, std::set<ElementId>> symbols;
-    std::set<ElementId> all;
+    std::set<ElementId> allSymbols;
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const auto* product = dynamic_cast<const FamilyInstance*>(find(c.name));
@@ -306,10 +306,10 @@ TEST_F(GenericProducts, ShareCombinationsOfMappedShapes) {
         EXPECT_THAT(found.box.min, Near(c.min));
         EXPECT_THAT(found.box.max, Near(c.max));
         symbols[c.symbol].insert(product->getTypeId());
-        all.insert(product->getTypeId());
+        allSymbols.insert(product->getTypeId());
     }
     for (const auto& [number, shared] : symbols) EXPECT_EQ(shared.size(), 1u) << number;
-    EXPECT_EQ(all.size(), symbols.size());
+    EXPECT_EQ(allSymbols.size(), symbols.size());
 }
 
 // Forty levels, each of which contains the next one twice, as a map or as a property.

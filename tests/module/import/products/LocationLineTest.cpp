@@ -59,7 +59,7 @@ TEST(LocationLine, RunsThroughTheMiddle) {
 }
 
 TEST(LocationLine, NeedsTwoParallelSides) {
-    const GLine along({0, 0, 0}, {10, 0, 0}), rising({0, 0, 0}, {10, 0, 1}), short_({0, 0, 0}, {1e-5, 0, 0});
+    const GLine along({0, 0, 0}, {10, 0, 0}), rising({0, 0, 0}, {10, 0, 1}), tooShort({0, 0, 0}, {1e-5, 0, 0});
     const CurveLoop straight = CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 1, 0}, {0, 1, 0}});
     struct Case {
         const char* name;
@@ -73,7 +73,7 @@ TEST(LocationLine, NeedsTwoParallelSides) {
         {"corner", CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 5, 0}, {9, 5, 0}, {9, 1, 0}, {0, 1, 0}}), &along},
         {"straight axis", ring(9, 10), &along},
         {"rising axis", straight, &rising},
-        {"no length", straight, &short_},
+        {"no length", straight, &tooShort},
         {"curved, no axis", ring(9, 10), nullptr},
     };
     for (const Case& c : cases) {

@@ -11,7 +11,7 @@ namespace {
 class Materials : public ProductFile {
 protected:
     // Imports a wall with these layers, and returns their materials.
-    std::vector<const Material*> importWall(const std::string& layers, const std::string& more,
+    std::vector<const Material*> importWall(const std::string& layers, const std::string& extraEntities,
                                             const std::string& association = "#121") {
         importProducts(fillIn(R"(
 #100=IFCWALLSTANDARDCASE('wall',$,'North',$,'Built',#50,#101,$);
@@ -25,15 +25,15 @@ protected:
 #121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);
 #122=IFCMATERIALLAYERSET((%),$);)",
                               association, layers) +
-                           more,
+                           extraEntities,
                        "#100");
-        std::vector<const Material*> found;
+        std::vector<const Material*> materials;
         const std::vector<VWall*> walls = document->getElements<VWall>();
         EXPECT_EQ(walls.size(), 1u);
-        if (walls.empty()) return found;
+        if (walls.empty()) return materials;
         for (const CompoundStructureLayer& layer : walls[0]->getHostObjAttr()->getCompoundStructure().getLayers())
-            found.push_back(document->getStyleSettings()->getMaterialTable()->get(layer.materialId));
-        return found;
+            materials.push_back(document->getStyleSettings()->getMaterialTable()->get(layer.materialId));
+        return materials;
     }
     // Writes an appearance for the material #130: a surface style with the given elements.
     static std::string writeAppearance(const std::string& elements) {
@@ -99,7 +99,7 @@ TEST_F(Materials, HaveTheAppearanceOfTheirSurfaceStyle) {
     const Material plain{};
     struct Case {
         const char* name;
-        std::string elements, more;
+        std::string elements, extraEntities;
         PackedColor color;
         float transparency, smoothness;
         int shininess;
@@ -130,7 +130,7 @@ TEST_F(Materials, HaveTheAppearanceOfTheirSurfaceStyle) {
         document.reset();
         const std::vector<const Material*> layers =
             importWall("#123", "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');" +
-                                   writeAppearance(c.elements) + c.more);
+                                   writeAppearance(c.elements) + c.extraEntities);
         ASSERT_TRUE(layers.size() == 1 && layers[0]);
         EXPECT_EQ(layers[0]->color, c.color);
         EXPECT_EQ(layers[0]->transparency, c.transparency);
@@ -168,7 +168,8 @@ TEST_F(Materials, HaveTheColourOfTheWall) {
 #142=IFCSURFACESTYLE('Paint',.BOTH.,(#143));
 #143=IFCSURFACESTYLERENDERING(#144,0.25,$,$,$,$,$,$,.FLAT.);
 #144=IFCCOLOURRGB($,1.,0.,0.);)";
-    const Material plain{.name = "Brick"}, same{.name = "Brick", .color = packColor(255, 0, 0), .transparency = 0.25f};
+    const Material plainBrick{.name = "Brick"},
+        redBrick{.name = "Brick", .color = packColor(255, 0, 0), .transparency = 0.25f};
     struct Case {
         const char* name;
         const Material* usersMaterial;
@@ -189,8 +190,8 @@ TEST_F(Materials, HaveTheColourOfTheWall) {
 #135=IFCFILLAREASTYLE($,(#136));
 #136=IFCCOLOURRGB($,0.,0.,0.);)",
          "Brick", packColor(255, 0, 0), 0.25f},
-        {"the user's own", &plain, brick, "Brick 1", packColor(255, 0, 0), 0.25f},
-        {"one like it", &same, brick, "Brick", packColor(255, 0, 0), 0.25f},
+        {"the user's own", &plainBrick, brick, "Brick 1", packColor(255, 0, 0), 0.25f},
+        {"one like it", &redBrick, brick, "Brick", packColor(255, 0, 0), 0.25f},
         {"no material", nullptr, "#123=IFCMATERIALLAYER($,0.2,$);", "Paint", packColor(255, 0, 0), 0.25f},
     };
     for (const Case& c : cases) {
@@ -198,11 +199,11 @@ TEST_F(Materials, HaveTheColourOfTheWall) {
         document = createNewProject();
         MaterialTableInterface& materialTable = *document->getStyleSettingsForWrite()->getMaterialTableForWrite();
         const ElementId usersMaterial = c.usersMaterial ? materialTable.add(*c.usersMaterial) : ElementId();
-        const std::vector<const Material*> walls = importWall("#123", c.layer + red);
-        ASSERT_TRUE(walls.size() == 1 && walls[0]);
-        EXPECT_EQ(walls[0]->name, c.material);
-        EXPECT_EQ(walls[0]->color, c.color);
-        EXPECT_EQ(walls[0]->transparency, c.transparency);
+        const std::vector<const Material*> layers = importWall("#123", c.layer + red);
+        ASSERT_TRUE(layers.size() == 1 && layers[0]);
+        EXPECT_EQ(layers[0]->name, c.material);
+        EXPECT_EQ(layers[0]->color, c.color);
+        EXPECT_EQ(layers[0]->transparency, c.transparency);
         EXPECT_TRUE(!c.usersMaterial || *materialTable.get(usersMaterial) == *c.usersMaterial);
         EXPECT_THAT(warnings(), ::testing::IsEmpty());
     }
@@ -257,7 +258,7 @@ TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
 }
 
 // The import asks for bricks without a colour, and then for red ones.
-TEST_F(Materials, OfTheUserKeepTheirAppearance) {
+TEST_F(Materials, OfTheUserAreKeptOnRequest) {
     document = createNewProject();
     const ElementId usersMaterial =
         document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
@@ -269,14 +270,14 @@ TEST_F(Materials, OfTheUserKeepTheirAppearance) {
 }
 
 // If the file gives bricks an appearance, the user's own material turns green, and the user is warned.
-TEST_F(Materials, OfTheDocumentTakeTheAppearanceOfTheFile) {
-    const std::string wall = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
+TEST_F(Materials, OfTheUserTakeTheAppearanceOfTheFile) {
+    const std::string brick = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
     for (const bool hasAppearance : {false, true}) {
         document = createNewProject();
         document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add(
             {.name = "Brick", .color = packColor(200, 90, 60), .shininess = 7});
         const std::vector<const Material*> layers = importWall(
-            "#123", wall + (hasAppearance ? writeAppearance("#137") + "#137=IFCSURFACESTYLESHADING(#136);" : ""));
+            "#123", brick + (hasAppearance ? writeAppearance("#137") + "#137=IFCSURFACESTYLESHADING(#136);" : ""));
         ASSERT_TRUE(layers.size() == 1 && layers[0]);
         EXPECT_EQ(layers[0]->color, hasAppearance ? packColor(128, 255, 0) : packColor(200, 90, 60));
         EXPECT_EQ(layers[0]->shininess, 7);

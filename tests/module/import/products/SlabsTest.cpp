@@ -17,18 +17,18 @@ constexpr const char* kLayers = R"(
 // The block is extruded upwards or downwards from its outline, or slopes by 3 in 4.
 TEST_F(Slabs, KeepTheirPositionAndShape) {
     const std::string down = "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.,0.,-1.));";
-    const std::string slope = R"(
+    const std::string obliqueEdges = R"(
 #130=IFCEXTRUDEDAREASOLID(#62,#132,#6,0.5);
 #132=IFCAXIS2PLACEMENT3D(#5,#133,#134);
 #133=IFCDIRECTION((-0.6,0.,0.8));
 #134=IFCDIRECTION((0.8,0.,0.6));)";
-    const std::string upright = R"(
+    const std::string uprightEdges = R"(
 #130=IFCEXTRUDEDAREASOLID(#62,#132,#131,0.5);
 #131=IFCDIRECTION((0.6,0.,0.8));
 #132=IFCAXIS2PLACEMENT3D(#5,#133,#134);
 #133=IFCDIRECTION((-0.6,0.,0.8));
 #134=IFCDIRECTION((0.8,0.,0.6));)";
-    const std::string ofType = R"(
+    const std::string layersOfType = R"(
 #120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#121),#122);
 #121=IFCSLABTYPE('t',$,'Thick',$,$,$,$,$,$,.FLOOR.);
 #124=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#121);
@@ -41,31 +41,32 @@ TEST_F(Slabs, KeepTheirPositionAndShape) {
 #502=IFCSURFACESTYLE('Red',.BOTH.,(#503));
 #503=IFCSURFACESTYLESHADING(#504);
 #504=IFCCOLOURRGB($,1.,0.,0.);)";
-    const std::string sloping = writePrismOfFaces(1000, {{0, 0, 0}, {4, 0, 3}, {4, 0.2, 3}, {0, 0.2, 0}}, {0, 0, 0.5});
+    const std::string slopingFaces =
+        writePrismOfFaces(1000, {{0, 0, 0}, {4, 0, 3}, {4, 0.2, 3}, {0, 0.2, 0}}, {0, 0, 0.5});
     // clang-format off
     enum Kind { IsFloor, IsRoof, IsFamily };
-    struct Case { const char* name; std::string type, more, solid; Kind kind; double volume; XYZ min, max; };
+    struct Case { const char* name; std::string type, extraEntities, solid; Kind kind; double volume; XYZ min, max; };
     const Case cases[] = {
-        {"floor",          "FLOOR",   kLayers,               "#60",   IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
-        {"faces",          "FLOOR",   kLayers + faces,       "#1000", IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
-        {"one red face",   "FLOOR",   kLayers + faces + red, "#1000", IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
-        {"sloping faces",  "ROOF",    kLayers + sloping,     "#1000", IsRoof,   0.4,  {10, 0, 4},   {14, 0.2, 7.5}},
-        {"layers of its type", "FLOOR",   ofType,                "#60",   IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
-        {"hanging floor",  "FLOOR",   kLayers + down,        "#130",  IsFloor,  2,    {10, 0, 1.5}, {14, 0.2, 4}},
-        {"roof",           "ROOF",    kLayers,               "#60",   IsRoof,   2,    {10, 0, 4},   {14, 0.2, 6.5}},
-        {"hanging roof",   "ROOF",    kLayers + down,        "#130",  IsRoof,   2,    {10, 0, 1.5}, {14, 0.2, 4}},
-        {"upright edges",  "ROOF",    kLayers + upright,     "#130",  IsRoof,   0.32, {10, 0, 4},   {13.2, 0.2, 6.9}},
-        {"oblique edges",  "ROOF",    kLayers + slope,       "#130",  IsFamily, 0.4,  {9.7, 0, 4},  {13.2, 0.2, 6.8}},
-        {"landing",        "LANDING", kLayers,               "#60",   IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
-        {"without layers", "FLOOR",   "",                    "#60",   IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"floor",              "FLOOR",   kLayers,                "#60",   IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"faces",              "FLOOR",   kLayers + faces,        "#1000", IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"one red face",       "FLOOR",   kLayers + faces + red,  "#1000", IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"sloping faces",      "ROOF",    kLayers + slopingFaces, "#1000", IsRoof,   0.4,  {10, 0, 4},   {14, 0.2, 7.5}},
+        {"layers of its type", "FLOOR",   layersOfType,           "#60",   IsFloor,  2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"hanging floor",      "FLOOR",   kLayers + down,         "#130",  IsFloor,  2,    {10, 0, 1.5}, {14, 0.2, 4}},
+        {"roof",               "ROOF",    kLayers,                "#60",   IsRoof,   2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"hanging roof",       "ROOF",    kLayers + down,         "#130",  IsRoof,   2,    {10, 0, 1.5}, {14, 0.2, 4}},
+        {"upright edges",      "ROOF",    kLayers + uprightEdges, "#130",  IsRoof,   0.32, {10, 0, 4},   {13.2, 0.2, 6.9}},
+        {"oblique edges",      "ROOF",    kLayers + obliqueEdges, "#130",  IsFamily, 0.4,  {9.7, 0, 4},  {13.2, 0.2, 6.8}},
+        {"landing",            "LANDING", kLayers,                "#60",   IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
+        {"without layers",     "FLOOR",   "",                     "#60",   IsFamily, 2,    {10, 0, 4},   {14, 0.2, 6.5}},
     };
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts(
-            "#100=IFCSLAB('slab',$,'Slab',$,'Thick',#50,#101,$,." + c.type + ".);" + body(101, c.solid) + c.more,
-            "#100");
+        importProducts("#100=IFCSLAB('slab',$,'Slab',$,'Thick',#50,#101,$,." + c.type + ".);" + body(101, c.solid) +
+                           c.extraEntities,
+                       "#100");
         const Element* slab = find("slab");
         ASSERT_TRUE(slab);
         EXPECT_EQ(dynamic_cast<const Floor*>(slab)      ? IsFloor
@@ -82,7 +83,7 @@ TEST_F(Slabs, KeepTheirPositionAndShape) {
 // The slab lies 4 m up. Its first layer is 0.5 m thick and the second 2 m. They start at the given offset and run
 // through the body, even if the file gives the opposite direction.
 TEST_F(Slabs, HaveTheirLayersInTheBody) {
-    for (const auto& [usage, topmost] :
+    for (const auto& [usage, topLayerThickness] :
          {std::pair(".POSITIVE.,0.", 2.), {".NEGATIVE.,0.", 2.}, {".POSITIVE.,2.5", 0.5}}) {
         SCOPED_TRACE(usage);
         document.reset();
@@ -96,7 +97,7 @@ TEST_F(Slabs, HaveTheirLayersInTheBody) {
                        "#100");
         const auto* slab = dynamic_cast<const Floor*>(find("slab"));
         ASSERT_TRUE(slab);
-        EXPECT_NEAR(slab->getHostObjAttr()->getCompoundStructure().getLayerWidth(0) * kFoot, topmost, 1e-9);
+        EXPECT_NEAR(slab->getHostObjAttr()->getCompoundStructure().getLayerWidth(0) * kFoot, topLayerThickness, 1e-9);
     }
 }
 

@@ -13,11 +13,12 @@ namespace {
 class Spaces : public ProductFile {
 protected:
     // The block #60 is 4 x 0.2 x 2.5 m.
-    const RoomElem* importSpace(const std::string& names, const std::string& solid, const std::string& more = "") {
+    const RoomElem* importSpace(const std::string& names, const std::string& solid,
+                                const std::string& extraEntities = "") {
         document.reset();
-        importProducts(
-            "#100=IFCSPACE('space',$," + names + ",#50,#101,$,.ELEMENT.,.INTERNAL.,$);" + body(101, solid) + more,
-            "#100");
+        importProducts("#100=IFCSPACE('space',$," + names + ",#50,#101,$,.ELEMENT.,.INTERNAL.,$);" + body(101, solid) +
+                           extraEntities,
+                       "#100");
         return dynamic_cast<const RoomElem*>(find("space"));
     }
     static AString text(const RoomElem& room, ElementId parameter) {
@@ -55,19 +56,20 @@ TEST_F(Spaces, WithoutNumbersStartFromOneIfThereAreNoRooms) {
 // A room of 2 x 3 x 2.5 m. One triangle of the floor would make half a room.
 TEST_F(Spaces, OfTrianglesUseTheirWholeFloor) {
     constexpr int kSides[6][4] = {{0, 2, 3, 1}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 6, 7, 3}, {0, 4, 6, 2}, {1, 3, 7, 5}};
-    const auto at = [](int number) { return "#" + std::to_string(number); };
+    const auto number = [](int n) { return "#" + std::to_string(n); };
     std::string data, faces;
     for (int i = 0; i < 8; ++i)
-        data += at(200 + i) + "=IFCCARTESIANPOINT((" + (i & 1 ? "2." : "0.") + "," + (i & 2 ? "3." : "0.") + "," +
+        data += number(200 + i) + "=IFCCARTESIANPOINT((" + (i & 1 ? "2." : "0.") + "," + (i & 2 ? "3." : "0.") + "," +
                 (i & 4 ? "2.5" : "0.") + "));";
     for (int i = 0; i < 12; ++i) {
         const int face = 210 + 3 * i, *side = kSides[i / 2], half = i % 2;
-        faces += (i ? "," : "") + at(face);
-        data += numberRecords(face, fillIn(R"(
+        faces += (i ? "," : "") + number(face);
+        data += numberRecords(
+            face, fillIn(R"(
 @0=IFCFACE((@1));
 @1=IFCFACEOUTERBOUND(@2,.T.);
 @2=IFCPOLYLOOP((%,%,%));)",
-                                           at(200 + side[0]), at(200 + side[1 + half]), at(200 + side[2 + half])));
+                         number(200 + side[0]), number(200 + side[1 + half]), number(200 + side[2 + half])));
     }
     const std::string openOnOneSide = faces.substr(0, faces.rfind(','));
     for (const std::string& shell : {faces, openOnOneSide}) {
@@ -95,7 +97,7 @@ TEST_F(Spaces, ThatSlopeAreOutlinedInPlan) {
 // The block #60 measures 4 x 0.2 x 2.5 m. Its bottom is on the storey, at 4 m.
 TEST_F(Spaces, HaveTheExtentOfTheirBody) {
     struct Case {
-        const char *name, *solids, *more;
+        const char *name, *solids, *extraEntities;
         double volume, bottom, top, length = 4;
     };
     const Case cases[] = {
@@ -152,7 +154,7 @@ TEST_F(Spaces, HaveTheExtentOfTheirBody) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const RoomElem* room = importSpace("$,$,$", c.solids, c.more);
+        const RoomElem* room = importSpace("$,$,$", c.solids, c.extraEntities);
         ASSERT_TRUE(room);
         const Measured found = measure(*room);
         EXPECT_NEAR(found.volume, c.volume, 1e-6);

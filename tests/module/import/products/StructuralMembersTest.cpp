@@ -49,7 +49,7 @@ protected:
 TEST_F(StructuralMembers, KeepTheirPositionAndShape) {
     // The placement #55 has its x axis up and its z axis along x. #301 is #60 on its side, which is vertical in #55.
     // #304 is #60 under a roof that rises from 1 to 2 m.
-    const std::string turned = R"(
+    const std::string extraEntities = R"(
 #55=IFCLOCALPLACEMENT(#50,#56);
 #56=IFCAXIS2PLACEMENT3D(#5,#57,#6);
 #57=IFCDIRECTION((1.,0.,0.));
@@ -63,35 +63,35 @@ TEST_F(StructuralMembers, KeepTheirPositionAndShape) {
 #308=IFCCARTESIANPOINT((0.,0.,1.));
 #309=IFCDIRECTION((-0.25,0.,1.));)";
     const std::string faces = writeBlockOfFaces(1000);
-    const char* const longer = "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,2.,$,1.,1.)";
-    const char* const same = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)";
+    const char* const stretched = "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,2.,$,1.,1.)";
+    const char* const unscaled = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)";
     // `top` is 0 for members without a top level.
     struct Case {
-        const char *name, *kind, *place, *items, *target;
+        const char *name, *kind, *placement, *items, *target;
         double volume;
         XYZ min, max;
         double top;
     };
     // clang-format off
     const Case cases[] = {
-        {"beam",                       "IFCBEAM",   "#50", "#60",     same,   2,   {10, 0, 4},    {14, 0.2, 6.5}, 0},
-        {"longer beam",                "IFCBEAM",   "#50", "#60",     longer, 4,   {10, 0, 4},    {18, 0.2, 6.5}, 0},
-        {"member",                     "IFCMEMBER", "#55", "#60",     same,   2,   {10, -0.2, 4}, {12.5, 0, 8},   0},
-        {"plate of two solids",        "IFCPLATE",  "#50", "#60,#61", same,   3,   {10, 0, 4},    {15, 1, 6.5},   0},
-        {"column",                     "IFCCOLUMN", "#50", "#60",     same,   2,   {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
-        {"column of faces",            "IFCCOLUMN", "#50", "#1000",   same,   2,   {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
-        {"column from the top down",   "IFCCOLUMN", "#50", "#302",    same,   2,   {10, 0, 1.5},  {14, 0.2, 4},   4},
-        {"column that lay in its map", "IFCCOLUMN", "#55", "#301",    same,   2,   {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
-        {"column that lies",           "IFCCOLUMN", "#55", "#60",     same,   2,   {10, -0.2, 4}, {12.5, 0, 8},   0},
-        {"column under a roof",        "IFCCOLUMN", "#50", "#304",    same,   1.2, {10, 0, 4},    {14, 0.2, 6},   0},
-        {"column with a foot",         "IFCCOLUMN", "#50", "#60,#61", same,   3,   {10, 0, 4},    {15, 1, 6.5},   0},
+        {"beam",                       "IFCBEAM",   "#50", "#60",     unscaled,  2,   {10, 0, 4},    {14, 0.2, 6.5}, 0},
+        {"longer beam",                "IFCBEAM",   "#50", "#60",     stretched, 4,   {10, 0, 4},    {18, 0.2, 6.5}, 0},
+        {"member",                     "IFCMEMBER", "#55", "#60",     unscaled,  2,   {10, -0.2, 4}, {12.5, 0, 8},   0},
+        {"plate of two solids",        "IFCPLATE",  "#50", "#60,#61", unscaled,  3,   {10, 0, 4},    {15, 1, 6.5},   0},
+        {"column",                     "IFCCOLUMN", "#50", "#60",     unscaled,  2,   {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
+        {"column of faces",            "IFCCOLUMN", "#50", "#1000",   unscaled,  2,   {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
+        {"column from the top down",   "IFCCOLUMN", "#50", "#302",    unscaled,  2,   {10, 0, 1.5},  {14, 0.2, 4},   4},
+        {"column that lay in its map", "IFCCOLUMN", "#55", "#301",    unscaled,  2,   {10, 0, 4},    {14, 0.2, 6.5}, 6.5},
+        {"column that lies",           "IFCCOLUMN", "#55", "#60",     unscaled,  2,   {10, -0.2, 4}, {12.5, 0, 8},   0},
+        {"column under a roof",        "IFCCOLUMN", "#50", "#304",    unscaled,  1.2, {10, 0, 4},    {14, 0.2, 6},   0},
+        {"column with a foot",         "IFCCOLUMN", "#50", "#60,#61", unscaled,  3,   {10, 0, 4},    {15, 1, 6.5},   0},
     };
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts("#100=" + std::string(c.kind) + "('it',$,'It',$,$," + c.place + ",#101,$);" +
-                           writeMappedShape(101, "#200", c.target) + writeMap(200, c.items) + turned + faces,
+        importProducts("#100=" + std::string(c.kind) + "('it',$,'It',$,$," + c.placement + ",#101,$);" +
+                           writeMappedShape(101, "#200", c.target) + writeMap(200, c.items) + extraEntities + faces,
                        "#100");
         const FamilyInstance* instance = findInstance("it");
         ASSERT_TRUE(instance);
@@ -114,7 +114,7 @@ TEST_F(StructuralMembers, KeepTheirPositionAndShape) {
 
 // The second member has another position and rotation.
 TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
-    const std::string common = R"(
+    const std::string commonEntities = R"(
 #55=IFCLOCALPLACEMENT(#50,#56);
 #56=IFCAXIS2PLACEMENT3D(#57,#6,#58);
 #57=IFCCARTESIANPOINT((3.,7.,0.));
@@ -130,11 +130,11 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
 #311=IFCBLOCK(#4,4.,0.2,2.5);
 #320=IFCMATERIAL('Steel');
 #321=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110),#320);)" +
-                               writeMap(200, "#60") + writeMap(210, "#300") + writeMap(220, "#302") +
-                               writeMap(230, "#310") + writeMap(240, "#310") + writeMap(250, "#303");
+                                       writeMap(200, "#60") + writeMap(210, "#300") + writeMap(220, "#302") +
+                                       writeMap(230, "#310") + writeMap(240, "#310") + writeMap(250, "#303");
     // Each opening measures 1 x 1 m, and goes right through its member. With `otherOpening`, that of the second member
     // is higher up.
-    const auto cut = [](int number, const char* placement, const char* member) {
+    const auto writeOpening = [](int number, const char* placement, const char* member) {
         return numberRecords(number, fillIn(R"(
 @0=IFCOPENINGELEMENT('o@0',$,$,$,$,%,#401,$);
 @1=IFCRELVOIDSELEMENT('v@0',$,$,$,%,@0);)",
@@ -148,9 +148,9 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
 #440=IFCAXIS2PLACEMENT3D(#441,$,$);
 #441=IFCCARTESIANPOINT((0.,0.,0.5));
 #450=IFCLOCALPLACEMENT(#55,#440);)" +
-                                body(401, "#430") + cut(410, "#50", "#100");
-    const std::string equalOpening = opening + cut(420, "#55", "#110"),
-                      otherOpening = opening + cut(420, "#450", "#110");
+                                body(401, "#430") + writeOpening(410, "#50", "#100");
+    const std::string equalOpening = opening + writeOpening(420, "#55", "#110"),
+                      otherOpening = opening + writeOpening(420, "#450", "#110");
     const std::string red = R"(
 #500=IFCSTYLEDITEM(#113,(#501),$);
 #501=IFCPRESENTATIONSTYLEASSIGNMENT((#502));
@@ -159,7 +159,7 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
 #504=IFCCOLOURRGB($,1.,0.,0.);)";
     struct Case {
         const char *name, *first, *second, *firstMap, *secondMap;
-        std::string more;
+        std::string extraEntities;
         double firstVolume, secondVolume;
         bool haveSameType;
     };
@@ -186,7 +186,7 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
         document.reset();
         importProducts("#100=" + std::string(c.first) + "('first',$,$,$,$,#50,#101,$);" +
                            writeMappedShape(101, c.firstMap) + "#110=" + c.second + "('second',$,$,$,$,#55,#111,$);" +
-                           writeMappedShape(111, c.secondMap) + common + c.more +
+                           writeMappedShape(111, c.secondMap) + commonEntities + c.extraEntities +
                            "#322=IFCRELASSOCIATESMATERIAL('n',$,$,$,(#100),#320);",
                        "#100,#110");
         const FamilyInstance *first = findInstance("first"), *second = findInstance("second");
@@ -214,22 +214,23 @@ TEST_F(StructuralMembers, ColumnsWithEqualOutlinesShareAType) {
         return text + "));" + corners;
     };
     // #700 turns by 90 degrees, and #704 mirrors.
-    const std::string common = R"(
+    const std::string commonEntities = R"(
 #700=IFCAXIS2PLACEMENT2D(#701,#702);
 #701=IFCCARTESIANPOINT((0.,0.));
 #702=IFCDIRECTION((0.,1.));
 #703=IFCAXIS2PLACEMENT2D(#701,$);
 #704=IFCCARTESIANTRANSFORMATIONOPERATOR2D(#705,#702,#701,$);
 #705=IFCDIRECTION((-1.,0.));)";
-    const std::string angle = "0.,0. 2.,0. 2.,1. 1.,1. 1.,3. 0.,3. 0.,0.";
+    const std::string anglePoints = "0.,0. 2.,0. 2.,1. 1.,1. 1.,3. 0.,3. 0.,0.";
     struct Case {
         const char* name;
         std::string first, second;
         bool haveSameType;
     } cases[] = {
-        {"begun elsewhere, other way round", outline(600, angle),
+        {"begun elsewhere, other way round", outline(600, anglePoints),
          outline(620, "1.,1. 2.,1. 2.,0. 0.,0. 0.,3. 1.,3. 1.,1."), true},
-        {"the other angle", outline(600, angle), outline(620, "0.,0. 2.,0. 2.,3. 1.,3. 1.,1. 0.,1. 0.,0."), false},
+        {"the other angle", outline(600, anglePoints), outline(620, "0.,0. 2.,0. 2.,3. 1.,3. 1.,1. 0.,1. 0.,0."),
+         false},
         {"same corners, other sides", outline(600, "0.,0. 4.,0. 4.,4. 2.,1. 0.,4. 0.,0."),
          outline(620, "0.,0. 2.,1. 4.,0. 4.,4. 0.,4. 0.,0."), false},
         {"a turned square", "#600=IFCRECTANGLEPROFILEDEF(.AREA.,$,#703,1.,1.);",
@@ -250,7 +251,7 @@ TEST_F(StructuralMembers, ColumnsWithEqualOutlinesShareAType) {
 #300=IFCEXTRUDEDAREASOLID(#600,#4,#6,3.);
 #120=IFCCOLUMN('second',$,$,$,$,#50,#121,$);)" +
                            writeMappedShape(121, "#210") + writeMap(210, "#310") +
-                           "#310=IFCEXTRUDEDAREASOLID(#620,#4,#6,3.);" + c.first + c.second + common,
+                           "#310=IFCEXTRUDEDAREASOLID(#620,#4,#6,3.);" + c.first + c.second + commonEntities,
                        "#100,#120");
         const FamilyInstance *first = findInstance("first"), *second = findInstance("second");
         ASSERT_TRUE(first && second);
@@ -260,8 +261,8 @@ TEST_F(StructuralMembers, ColumnsWithEqualOutlinesShareAType) {
 
 // #55 has another position and rotation. The third beam has a shorter axis.
 TEST_F(StructuralMembers, KeepTheirAxes) {
-    const auto beam = [](int first, const char* id, const char* place, const char* axis) {
-        return number(first) + "=IFCBEAM('" + id + "',$,$,$,$," + place + "," + number(first + 1) + ",$);" +
+    const auto beam = [](int first, const char* id, const char* placement, const char* axis) {
+        return number(first) + "=IFCBEAM('" + id + "',$,$,$,$," + placement + "," + number(first + 1) + ",$);" +
                number(first + 1) + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + axis + ",#412));";
     };
     importProducts(beam(100, "first", "#50", "#300") + beam(110, "second", "#55", "#300") +
@@ -312,9 +313,9 @@ TEST_F(StructuralMembers, KeepTheirLengthWhenTheirTypeChanges) {
                    "#100,#110");
     auto* const first = document->getElementAs<FamilyInstance>(importer->getElementIdFor(entity(100)));
     ASSERT_TRUE(first && findInstance("second"));
-    const ElementId before = first->getTypeId();
+    const ElementId originalType = first->getTypeId();
     for (const auto& [type, volume, width] :
-         {std::tuple(findInstance("second")->getTypeId(), 4., 0.4), std::tuple(before, 2., 0.2)}) {
+         {std::tuple(findInstance("second")->getTypeId(), 4., 0.4), std::tuple(originalType, 2., 0.2)}) {
         ASSERT_EQ(first->changeTypeIdInternal(type), 0);
         const Measured found = measure(*first);
         EXPECT_NEAR(found.volume, volume, 1e-9);
@@ -526,10 +527,11 @@ TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
     auto* symbol = set.getElementForCreator<FamilySymbol>(
         set.addFamily({}, std::make_unique<StructuralElementCreator>(std::move(data))));
     ASSERT_TRUE(symbol);
-    std::map<std::string, ElementId> found;
+    std::map<std::string, ElementId> materials;
     for (const FamilyParam& param : symbol->getSymbolFamily()->getDefaultParams().getAll())
-        found[document->getElement(param.id)->getName().toUtf8()] = param.value.asElementId();
-    EXPECT_THAT(found, ::testing::ElementsAre(::testing::Pair("Material", steel), ::testing::Pair("Material 3", wood)));
+        materials[document->getElement(param.id)->getName().toUtf8()] = param.value.asElementId();
+    EXPECT_THAT(materials,
+                ::testing::ElementsAre(::testing::Pair("Material", steel), ::testing::Pair("Material 3", wood)));
     ASSERT_EQ(symbol->setParameterValue(symbol->getSymbolFamily()->getDefaultParams().lookup(*document, "Material")->id,
                                         ParamStorage(wood)),
               0);

@@ -10,7 +10,7 @@ class WallJoins : public ProductFile {
 protected:
     // Writes a wall with the given axis and outline, placed at 10 m along x.
     static std::string wall(int number, const std::string& axis, const std::string& outline) {
-        const auto at = [&](int i) { return "#" + std::to_string(number + i); };
+        const auto reference = [&](int i) { return "#" + std::to_string(number + i); };
         std::string text = numberRecords(number, fillIn(R"(
 @0=IFCWALLSTANDARDCASE('%',$,$,$,$,#50,@1,$);
 @1=IFCPRODUCTDEFINITIONSHAPE($,$,(@2,@3));
@@ -21,13 +21,14 @@ protected:
 @8=IFCRELASSOCIATESMATERIAL('m',$,$,$,(@0),#90);)",
                                                         std::to_string(number)));
         int next = 10;
-        for (const auto& [curve, points] : {std::pair(at(4), axis), {at(7), outline}}) {
+        for (const auto& [curve, points] : {std::pair(reference(4), axis), {reference(7), outline}}) {
             std::string numbers, point;
             for (std::istringstream all(points); all >> point;) {
-                text += at(next) + "=IFCCARTESIANPOINT((" + point + "));";
-                numbers += (numbers.empty() ? "" : ",") + at(next++);
+                text += reference(next) + "=IFCCARTESIANPOINT((" + point + "));";
+                numbers += (numbers.empty() ? "" : ",") + reference(next++);
             }
-            text += curve + "=IFCPOLYLINE((" + numbers + (curve == at(7) ? "," + at(next - 4) : "") + "));";
+            text +=
+                curve + "=IFCPOLYLINE((" + numbers + (curve == reference(7) ? "," + reference(next - 4) : "") + "));";
         }
         return text + "#90=IFCMATERIAL('Stone');";
     }
@@ -66,14 +67,14 @@ TEST_F(WallJoins, AdjustWallsAndRoomsWhenOneMoves) {
 
 TEST_F(WallJoins, AreThoseOfTheFile) {
     // The end of the first wall forms a corner with the second wall, and its start with the third.
-    const std::string third = wall(400, "0.,0. 0.,3.", "0.1,0.1 0.1,3. -0.1,3. -0.1,0.1");
-    const std::string right = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1"),
-                      mitred = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 3.9,0.1 0.,0.1");
-    const std::string up = wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1"),
-                      upMitred = wall(200, "4.,0. 4.,3.", "4.1,-0.1 4.1,3. 3.9,3. 3.9,0.1"),
-                      down = wall(200, "4.,3. 4.,0.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1");
-    const auto connect = [](const char* firstEnd, const char* secondEnd, const std::string& more = "$") {
-        return std::string("#300=IFCRELCONNECTSPATHELEMENTS('c',$,$,$,") + more + ",#100,#200,(),(),." + secondEnd +
+    const std::string thirdWall = wall(400, "0.,0. 0.,3.", "0.1,0.1 0.1,3. -0.1,3. -0.1,0.1");
+    const std::string firstWall = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 4.1,0.1 0.,0.1"),
+                      firstMitred = wall(100, "0.,0. 4.,0.", "0.,-0.1 4.1,-0.1 3.9,0.1 0.,0.1");
+    const std::string secondWall = wall(200, "4.,0. 4.,3.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1"),
+                      secondMitred = wall(200, "4.,0. 4.,3.", "4.1,-0.1 4.1,3. 3.9,3. 3.9,0.1"),
+                      secondReversed = wall(200, "4.,3. 4.,0.", "4.1,0.1 4.1,3. 3.9,3. 3.9,0.1");
+    const auto connect = [](const char* firstEnd, const char* secondEnd, const std::string& geometry = "$") {
+        return std::string("#300=IFCRELCONNECTSPATHELEMENTS('c',$,$,$,") + geometry + ",#100,#200,(),(),." + secondEnd +
                ".,." + firstEnd + ".);";
     };
     struct Case {
@@ -83,23 +84,23 @@ TEST_F(WallJoins, AreThoseOfTheFile) {
         WallJoinType type;
     };
     const Case cases[] = {
-        {"square", right + up + connect("ATEND", "ATSTART"), 1, 0, WallJoinType::Butt},
-        {"drawn down", right + down + connect("ATEND", "ATEND"), 1, 1, WallJoinType::Butt},
-        {"mitred", mitred + upMitred + connect("ATEND", "ATSTART", "#310") + R"(
+        {"square", firstWall + secondWall + connect("ATEND", "ATSTART"), 1, 0, WallJoinType::Butt},
+        {"drawn down", firstWall + secondReversed + connect("ATEND", "ATEND"), 1, 1, WallJoinType::Butt},
+        {"mitred", firstMitred + secondMitred + connect("ATEND", "ATSTART", "#310") + R"(
 #310=IFCCONNECTIONCURVEGEOMETRY(#311,$);
 #311=IFCPOLYLINE((#312,#313));
 #312=IFCCARTESIANPOINT((4.1,-0.1));
 #313=IFCCARTESIANPOINT((3.9,0.1));)",
          1, 0, WallJoinType::Mitre},
-        {"not told", right + up, 1, 0, WallJoinType::Butt},
-        {"not told how", right + up + connect("NOTDEFINED", "NOTDEFINED"), 1, 0, WallJoinType::Butt},
-        {"told wrongly", right + up + connect("ATSTART", "ATSTART"), 1, 0, WallJoinType::Butt},
-        {"along a path", right + up + connect("ATPATH", "ATSTART"), -1, 0, WallJoinType::Butt},
+        {"not told", firstWall + secondWall, 1, 0, WallJoinType::Butt},
+        {"not told how", firstWall + secondWall + connect("NOTDEFINED", "NOTDEFINED"), 1, 0, WallJoinType::Butt},
+        {"told wrongly", firstWall + secondWall + connect("ATSTART", "ATSTART"), 1, 0, WallJoinType::Butt},
+        {"along a path", firstWall + secondWall + connect("ATPATH", "ATSTART"), -1, 0, WallJoinType::Butt},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        importProducts(c.data + third, "#100,#200,#400");
+        importProducts(c.data + thirdWall, "#100,#200,#400");
         const auto *first = dynamic_cast<const VWall*>(find("100")), *second = dynamic_cast<const VWall*>(find("200"));
         ASSERT_TRUE(first && second);
         const WallJoin& join = second->getJoin(c.secondEnd);

@@ -25,14 +25,14 @@ constexpr const char* kMaterial = "#120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100
 
 class Walls : public ProductFile {
 protected:
-    void importWall(const std::string& more, bool hasAxis, const std::string& solid = "#60") {
+    void importWall(const std::string& extraEntities, bool hasAxis, const std::string& solid = "#60") {
         document.reset();
         importProducts(fillIn(R"(
 #100=IFCWALLSTANDARDCASE('wall',$,'North',$,'Stone 200',#50,#101,$);
 #101=IFCPRODUCTDEFINITIONSHAPE($,$,(%#102));
 #102=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(%));)",
                               std::string(hasAxis ? "#110," : ""), solid) +
-                           more,
+                           extraEntities,
                        "#100");
     }
 };
@@ -61,7 +61,7 @@ TEST_F(Walls, KeepTheirPositionAndShape) {
 #112=IFCCARTESIANPOINT((0.,0.));
 #113=IFCCARTESIANPOINT((4.,0.));)";
     // clang-format off
-    struct Case { const char* name; std::string more; bool hasAxis; std::string solid; double volume; XYZ min, max; };
+    struct Case { const char* name; std::string extraEntities; bool hasAxis; std::string solid; double volume; XYZ min, max; };
     const Case cases[] = {
         {"axis and layers", axis + layers,      true,  "#60",  2,   {10, 0, 4},   {14, 0.2, 6.5}},
         {"axis backwards",  backwards + layers, true,  "#60",  2,   {10, 0, 4},   {14, 0.2, 6.5}},
@@ -84,7 +84,7 @@ TEST_F(Walls, KeepTheirPositionAndShape) {
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importWall(c.more, c.hasAxis, c.solid);
+        importWall(c.extraEntities, c.hasAxis, c.solid);
         const auto* wall = dynamic_cast<const VWall*>(find("wall"));
         ASSERT_TRUE(wall);
         const Measured found = measure(*wall);
@@ -114,7 +114,7 @@ TEST_F(Walls, ContinueTheirSlopeWhenLengthened) {
     struct Case {
         const char* name;
         std::string solid;
-        double area, longer;
+        double planArea, lengthenedArea;
     };
     const Case cases[] = {
         {"square ends", "#60", 0.8, 1},
@@ -127,14 +127,14 @@ TEST_F(Walls, ContinueTheirSlopeWhenLengthened) {
                    false, "#109");
         const std::vector<VWall*> walls = document->getElements<VWall>();
         ASSERT_EQ(walls.size(), 1u);
-        EXPECT_NEAR(measure(*walls[0]).volume, c.area * 1.5, 1e-6);
+        EXPECT_NEAR(measure(*walls[0]).volume, c.planArea * 1.5, 1e-6);
         const GCurve& line = *walls[0]->getCurve();
         const bool isForwards = line.getEnd(1).x > line.getEnd(0).x;
         const XYZ metre(1 / 0.3048, 0, 0);
         ASSERT_EQ(walls[0]->setCurve(std::make_unique<GLine>(line.getEnd(0) + metre * !isForwards,
                                                              line.getEnd(1) + metre * isForwards)),
                   0);
-        EXPECT_NEAR(measure(*walls[0]).volume, c.longer * 1.375, 1e-6);
+        EXPECT_NEAR(measure(*walls[0]).volume, c.lengthenedArea * 1.375, 1e-6);
     }
 }
 
@@ -154,7 +154,7 @@ TEST_F(Walls, StayUnderTheirRoof) {
     };
     struct Change {
         const char* name;
-        std::function<void(VWall&)> make;
+        std::function<void(VWall&)> apply;
         double volume;
     };
     const Change changes[] = {
@@ -176,7 +176,7 @@ TEST_F(Walls, StayUnderTheirRoof) {
             importWall(kMaterial + plane + halfSpace, false, "#109");
             const std::vector<VWall*> walls = document->getElements<VWall>();
             ASSERT_EQ(walls.size(), 1u);
-            c.make(*walls[0]);
+            c.apply(*walls[0]);
             EXPECT_NEAR(measure(*walls[0]).volume, c.volume, 1e-6);
         }
 }
@@ -299,7 +299,7 @@ TEST_F(Walls, OthersBecomeFamilies) {
     const std::string axis = kAxis, layers = kWallLayers;
     struct Case {
         const char* name;
-        std::string more;
+        std::string extraEntities;
         std::string solid;
         double volume;
     };
@@ -312,7 +312,7 @@ TEST_F(Walls, OthersBecomeFamilies) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        importWall(c.more, true, c.solid);
+        importWall(c.extraEntities, true, c.solid);
         const auto* wall = dynamic_cast<const FamilyInstance*>(find("wall"));
         ASSERT_TRUE(wall);
         EXPECT_EQ(wall->getCategoryId(), OST_Walls);

@@ -10,8 +10,8 @@ namespace {
 // Restores the user's table of categories after each test.
 class CategoryChoices : public ImportFile {
 protected:
-    ~CategoryChoices() override { getImportIFCCategoryTableForWrite() = before; }
-    const ImportIFCCategoryTable before = getImportIFCCategoryTableForWrite();
+    ~CategoryChoices() override { getImportIFCCategoryTableForWrite() = originalTable; }
+    const ImportIFCCategoryTable originalTable = getImportIFCCategoryTableForWrite();
 };
 
 TEST_F(CategoryChoices, FollowTheAssemblyThenTheTypeThenTheClass) {

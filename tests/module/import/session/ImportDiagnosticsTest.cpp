@@ -13,7 +13,7 @@ TEST_F(ImportFile, MissingValuesAreReported) {
     const IFCAnyHandle wall = entity(12), none;
     struct Case {
         IFCAnyHandle entity;
-        int argument;
+        int attribute;
         DbgSeverity severity;
         const char* text;
     };
@@ -25,7 +25,7 @@ TEST_F(ImportFile, MissingValuesAreReported) {
     };
     for (const Case& c : cases) {
         DiagnosticRecorder recorder;
-        giveExpectedValueWarning(c.entity, c.argument);
+        giveExpectedValueWarning(c.entity, c.attribute);
         ASSERT_EQ(recorder.all().size(), 1u);
         EXPECT_EQ(recorder.all()[0].text, c.text);
         EXPECT_EQ(recorder.all()[0].severity, c.severity);

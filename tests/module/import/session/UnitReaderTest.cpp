@@ -12,7 +12,7 @@ TEST_F(ImportFile, UnitsAreConvertedToFeetAndRadians) {
         const char* name;
         const char* units;    // records, numbered from #10 on
         double length, area, angle;
-        DisplayUnitType shown;
+        DisplayUnitType displayUnit;
     };
     const double metre = 1 / kFoot, squareMetre = 1 / (kFoot * kFoot), degree = 3.14159265358979323846 / 180;
     const Case cases[] = {
@@ -55,7 +55,7 @@ TEST_F(ImportFile, UnitsAreConvertedToFeetAndRadians) {
         EXPECT_NEAR(session().getLengthScale(), c.length, 1e-12 * c.length);
         EXPECT_NEAR(session().getAreaScale(), c.area, 1e-12 * c.area);
         EXPECT_NEAR(session().getAngleScale(), c.angle, 1e-15);
-        EXPECT_EQ(document->getAUnits().getFormatOptions(UnitType::Length).unit, c.shown);
+        EXPECT_EQ(document->getAUnits().getFormatOptions(UnitType::Length).unit, c.displayUnit);
         const bool isUnreadable = std::string(c.units).find("'FOOT'") != std::string::npos && c.length == metre;
         const std::string warning = loadAndFormatResourceString(IDS_IFC_LENGTH_UNIT_UNREADABLE).toUtf8() + " #10";
         EXPECT_EQ(std::ranges::count(session().getWarnings().getTexts(), warning,

@@ -53,7 +53,7 @@ TEST_F(ImportPlacements, StartAtTheSite) {
     const int first = addLocalPlacement(site, {10, 0, 0}), second = addLocalPlacement(site, {0, 30, 0}, {0, 1, 0}),
               wall = addLocalPlacement(second, {1, 2, 3});
     const int tree = addLocalPlacement(0, {600000 - 5, 200000, 400});
-    const int circle = add("IFCLOCALPLACEMENT(#%d,#%d)", last + 1, placement({}));
+    const int circular = add("IFCLOCALPLACEMENT(#%d,#%d)", last + 1, placement({}));
     const int onGrid = add("IFCGRIDPLACEMENT($,$)");
     open();
     EXPECT_THAT(getPosition(site, {1, 0, 0}), Near(XYZ(600000, 200001, 400)));
@@ -63,7 +63,7 @@ TEST_F(ImportPlacements, StartAtTheSite) {
     EXPECT_THAT(getPosition(wall, {1, 0, 0}), Near(XYZ(-2, 32, 3)));
     EXPECT_THAT(getPosition(tree, {}), Near(XYZ(0, 5, 0)));
     EXPECT_THAT(getPosition(0, {600000, 200000, 400}), Near(XYZ()));
-    getPosition(circle, {}, 1);
+    getPosition(circular, {}, 1);
     getPosition(onGrid, {}, 1);
     EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 2, 3}), Near(XYZ(1, 2, 3) * kFeetPerMetre));
 }
@@ -71,11 +71,11 @@ TEST_F(ImportPlacements, StartAtTheSite) {
 TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
     const int x = direction({2, 0, 0}), y = direction({0, 3, 0}), minusY = direction({0, -1, 0}),
               z = direction({0, 0, 1}), origin = point({1, 0, 0});
-    const int flatX = add("IFCDIRECTION((1.,0.))"), flatMinusY = add("IFCDIRECTION((0.,-1.))"),
-              flatOrigin = add("IFCCARTESIANPOINT((1.,0.))");
+    const int x2d = add("IFCDIRECTION((1.,0.))"), minusY2d = add("IFCDIRECTION((0.,-1.))"),
+              origin2d = add("IFCCARTESIANPOINT((1.,0.))");
     struct Case {
         const char* name;
-        int op;
+        int transformation;
         Err err;
         XYZ expected;    // where the point (1, 2, 3) goes
     };
@@ -99,10 +99,7 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
          {2, -2, 3}},
         {"with y upwards", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,$)", x, z, origin), 0, {2, -3, 2}},
         {"stretched", add("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,3.,$)", origin), 0, {3, 6, 6}},
-        {"flat",
-         add("IFCCARTESIANTRANSFORMATIONOPERATOR2D(#%d,#%d,#%d,2.)", flatX, flatMinusY, flatOrigin),
-         0,
-         {3, -4, 3}},
+        {"flat", add("IFCCARTESIANTRANSFORMATIONOPERATOR2D(#%d,#%d,#%d,2.)", x2d, minusY2d, origin2d), 0, {3, -4, 3}},
         {"parallel axes", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,$,#%d,$,#%d)", z, origin, z), 1, {1, 2, 3}},
         {"too large a scale", add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,1E300,$)", origin), 1, {1, 2, 3}},
     };
@@ -110,7 +107,7 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         IFCImportTrfScope scope(importer.getImportInfo());
-        EXPECT_EQ(processIFCCartesianTransformationOperator(entity(c.op), scope), c.err);
+        EXPECT_EQ(processIFCCartesianTransformationOperator(entity(c.transformation), scope), c.err);
         EXPECT_THAT(importer.getImportInfo()->transformPointIfNecessary({1, 2, 3}), Near(c.expected * kFeetPerMetre));
     }
 }
@@ -118,13 +115,13 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
 TEST_F(ImportPlacements, HaveContextsWithAScale) {
     const int context = add("IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,0.001,#%d,$)", placement({5, 0, 0}));
     const int plan = add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,50.,.PLAN_VIEW.,$)", context);
-    const int circle =
+    const int circular =
         add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,$,.PLAN_VIEW.,$)", last + 1);
     open();
     double scale = 0;
     ASSERT_EQ(processIFCGeometricRepresentationContext(entity(plan), scale), 0);
     EXPECT_EQ(scale, 50);
-    EXPECT_NE(processIFCGeometricRepresentationContext(entity(circle), scale), 0);
+    EXPECT_NE(processIFCGeometricRepresentationContext(entity(circular), scale), 0);
     EXPECT_NE(processIFCGeometricRepresentationContext({}, scale), 0);
 }
 

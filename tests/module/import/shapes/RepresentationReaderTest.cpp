@@ -18,7 +18,7 @@ using ::testing::IsEmpty;
 // Lengths are in feet.
 class Representations : public ImportFile {
 protected:
-    void open(const std::string& items, const std::string& more = "") {
+    void open(const std::string& items, const std::string& extraEntities = "") {
         begin(fillIn(R"(
 #1=IFCSHAPEREPRESENTATION(#2,$,$,(%));
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,$,3,0.001,#3,$);
@@ -42,7 +42,7 @@ protected:
 #48=IFCVECTOR(#49,1.);
 #49=IFCDIRECTION((1.,0.));)",
                      items) +
-              more);
+              extraEntities);
     }
     // Each map contains the next one twice, and the last one a line.
     static std::string nestedMaps(int depth) {
@@ -64,9 +64,9 @@ protected:
 };
 
 TEST_F(Representations, ReturnWhatCanBeRead) {
-    const AString pyramids =
+    const AString pyramidWarning =
         AString::format(loadAndFormatResourceString(IDS_IFC_KIND_NOT_IMPORTED), "IfcRectangularPyramid");
-    const AString empty = loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, "The shape #1 is empty.");
+    const AString emptyWarning = loadAndFormatResourceString(IDS_IFC_GEOM_IS_EMPTY_NOT_SURE, "The shape #1 is empty.");
     // clang-format off
     struct Case { const char* name; const char* items; Err err; int nodes; std::vector<AString> warnings; };
     const Case cases[] = {
@@ -74,9 +74,9 @@ TEST_F(Representations, ReturnWhatCanBeRead) {
         {"one beside a curve", "#29",         0,            1, {}},
         {"a box",              "#30,#10",     0,            1, {}},
         {"a box alone",        "#30",         kNotImported, 0, {}},
-        {"an unknown kind",    "#40,#10,#41", 0,            1, {pyramids + " #40 #41"}},
-        {"unknown kinds",      "#40",         kUnsupported, 0, {pyramids + " #40"}},
-        {"no height",          "#42",         kEmptyShape,  0, {empty}},
+        {"an unknown kind",    "#40,#10,#41", 0,            1, {pyramidWarning + " #40 #41"}},
+        {"unknown kinds",      "#40",         kUnsupported, 0, {pyramidWarning + " #40"}},
+        {"no height",          "#42",         kEmptyShape,  0, {emptyWarning}},
         {"sets of no length",  "#44,#45",     0,            0, {}},
     };
     // clang-format on

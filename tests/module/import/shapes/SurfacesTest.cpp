@@ -10,11 +10,11 @@ namespace {
 class Surfaces : public StepGeometry {
 protected:
     const int plane = add("IFCPLANE(#%d)", placement({1, 2, 3}));
-    const int field = polyline({{0, 0, 0}, {4, 0, 0}, {4, 2, 0}, {0, 2, 0}, {0, 0, 0}});
+    const int outline = polyline({{0, 0, 0}, {4, 0, 0}, {4, 2, 0}, {0, 2, 0}, {0, 0, 0}});
     const int hole = polyline({{1, 1, 0}, {2, 1, 0}, {2, 1.5, 0}, {1, 1.5, 0}, {1, 1, 0}});
     const int corner = polyline({{0, 0, 0}, {4, 0, 0}, {4, 3, 0}});
-    const int drawn = add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", corner),
-              enclosed = add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", field);
+    const int openProfile = add("IFCARBITRARYOPENPROFILEDEF(.CURVE.,$,#%d)", corner),
+              closedProfile = add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", outline);
     const int position = placement({1, 2, 3}), up = direction({0, 0, 1});
 };
 
@@ -26,15 +26,15 @@ TEST_F(Surfaces, HaveTheSizeOfTheirOutlines) {
         XYZ high;
     };
     const Case cases[] = {
-        {"plane", add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", plane, field), 8, 0, {5, 4, 3}},
-        {"plane with hole", add("IFCCURVEBOUNDEDPLANE(#%d,#%d,(#%d))", plane, field, hole), 7.5, 0, {5, 4, 3}},
+        {"plane", add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", plane, outline), 8, 0, {5, 4, 3}},
+        {"plane with hole", add("IFCCURVEBOUNDEDPLANE(#%d,#%d,(#%d))", plane, outline, hole), 7.5, 0, {5, 4, 3}},
         {"extruded line",
-         add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", drawn, position, up),
+         add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", openProfile, position, up),
          17.5,
          0,
          {5, 5, 5.5}},
         {"extruded area",
-         add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", enclosed, position, up),
+         add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,2.5)", closedProfile, position, up),
          46,
          20,
          {5, 4, 5.5}},
@@ -59,7 +59,7 @@ TEST_F(Surfaces, AreRefusedIfInvalid) {
     const int cases[] = {
         add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", plane,
             add("IFCLINE(#%d,#%d)", point({0, 0, 0}), add("IFCVECTOR(#%d,1.)", up))),
-        add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,0.)", drawn, position, up),
+        add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,0.)", openProfile, position, up),
         plane,
     };
     open();

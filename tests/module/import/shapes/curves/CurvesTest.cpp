@@ -40,8 +40,8 @@ MATCHER_P(AllNear, expected, "") {
 }
 
 TEST_F(Curves, AreTrimmedByParametersAndPoints) {
-    const int east = point({4, 2, 0}), north = point({1, 5, 0}), away = point({9, 9, 0}), up3 = point({1, 3, 0}),
-              up5 = point({1, 5, 0}), nearEast = point({4.004, 2, 0});
+    const int east = point({4, 2, 0}), north = point({1, 5, 0}), away = point({9, 9, 0}), onLineAt3 = point({1, 3, 0}),
+              onLineAt5 = point({1, 5, 0}), nearEast = point({4.004, 2, 0});
     const int circle = add("IFCCIRCLE(#%d,3.)", placement({1, 2, 0}));
     const int ellipse = add("IFCELLIPSE(#%d,4.,2.)", placement({1, 2, 0}));
     // The line's parameter counts in steps of two metres.
@@ -76,7 +76,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
         {"ellipse",                 ellipse, p(0), p(90),   ".T.", "PARAMETER", 0, {5, 2, 0}, {1 + 4 * half, 2 + 2 * half, 0}, {1, 4, 0}},
         {"line",                    line, p(1), p(3),       ".T.", "PARAMETER", 0, {1, 2, 0}, {1, 4, 0}, {1, 6, 0}},
         {"line backwards",          line, p(3), p(1),       ".F.", "PARAMETER", 0, {1, 6, 0}, {1, 4, 0}, {1, 2, 0}},
-        {"line between points",     line, at(up3), at(up5), ".T.", "CARTESIAN", 0, {1, 3, 0}, {1, 4, 0}, {1, 5, 0}},
+        {"line between points",     line, at(onLineAt3), at(onLineAt5), ".T.", "CARTESIAN", 0, {1, 3, 0}, {1, 4, 0}, {1, 5, 0}},
         {"line that is too long",   line, p(0), p(1e18),    ".T.", "PARAMETER", kDegenerateCurve, {}, {}, {}},
     };
     // clang-format on

@@ -11,9 +11,9 @@ using ::testing::IsEmpty;
 class Profiles : public StepGeometry {
 protected:
     static double area(const std::vector<CurveLoop>& loops) {
-        double feet = 0;
-        EXPECT_EQ(CurveLoopUtilities::computeAreaOfCurveLoops(loops, feet), 0);
-        return feet / kFeetPerMetre / kFeetPerMetre;
+        double squareFeet = 0;
+        EXPECT_EQ(CurveLoopUtilities::computeAreaOfCurveLoops(loops, squareFeet), 0);
+        return squareFeet / kFeetPerMetre / kFeetPerMetre;
     }
 };
 
@@ -21,10 +21,10 @@ protected:
 double spandrel(double radius) { return (1 - kPi / 4) * radius * radius; }
 
 TEST_F(Profiles, HaveTheSizesOfTheFile) {
-    const double t5 = std::tan(5 * kPi / 180);
+    const double tan5 = std::tan(5 * kPi / 180);
     // The area that an L shape with sloping legs leaves empty in its bounding box: a square from the inner corner, and
     // a triangle along each leg.
-    const double root = -1.8 / (1 + t5), toe = -1.8 - 2 * t5,
+    const double root = -1.8 / (1 + tan5), toe = -1.8 - 2 * tan5,
                  emptyArea = (2 - root) * (2 - root) + (2 - root) * (root - toe);
     // clang-format off
     struct Case { const char* shape; double area; double width, depth; std::size_t loops = 1; };
@@ -45,7 +45,7 @@ TEST_F(Profiles, HaveTheSizesOfTheFile) {
         {"IFCCSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.5,.2,$)",
              4 * .1 + 2 * 1.9 * .1 + 2 * .4 * .1 - 4 * (spandrel(.3) - spandrel(.2)),                       2,   4},
         {"IFCUSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,.7)",   4 * .1 + 2 * 1.9 * .2,                 2,   4},
-        {"IFCUSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,5.,$)",   4 * .1 + 2 * 1.9 * (.2 - .05 * t5),    2,   4},
+        {"IFCUSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,5.,$)",   4 * .1 + 2 * 1.9 * (.2 - .05 * tan5),  2,   4},
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.2,$,$,$,.3,.3)",   4 * .2 + 1.8 * .2,                     2,   4},
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,.3,.2,$,$,$)",
              4 * .2 + 3.8 * .2 + spandrel(.3) - 2 * spandrel(.2),                                           4,   4},
@@ -53,7 +53,7 @@ TEST_F(Profiles, HaveTheSizesOfTheFile) {
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,.3,.25,$,$,$)",   4 * .2 + 3.8 * .2 + spandrel(.3),      4,   4},
         {"IFCLSHAPEPROFILEDEF(.AREA.,$,#%d,4.,$,.2,$,$,5.,$,$)",     16 - emptyArea,                        4,   4},
         {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,$,.4)", 2 * .2 + 3.8 * .1,                   2,   4},
-        {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,5.,$)", 2 * (.95 * .2 - .02375 * t5) + 4 * .1, 2, 4},
+        {"IFCTSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,$,$,$,$,5.,$)", 2 * (.95 * .2 - .02375 * tan5) + 4 * .1, 2, 4},
         {"IFCZSHAPEPROFILEDEF(.AREA.,$,#%d,4.,2.,.1,.2,.15,.1)",
              4 * .1 + 2 * 1.9 * .2 + 2 * spandrel(.15) - 2 * spandrel(.1),                                  3.9, 4},
     };
@@ -145,17 +145,17 @@ TEST_F(Profiles, AreReadFromCurves) {
         return add("IFCCOMPOSITECURVE((%s),.F.)", AString(sides.c_str()));
     }();
     const int tiny = polyline({{1, 1, 0}, {1.00001, 1, 0}, {1, 1.00001, 0}, {1, 1, 0}});
-    const double net = 12 - 1 - kPi / 4;
+    const double netArea = 12 - 1 - kPi / 4;
     struct Case {
         const char* name;
         int profile;
         Err err;
         std::size_t loops;
-        double area, near = 1e-9;
+        double area, tolerance = 1e-9;
     };
     const Case cases[] = {
-        {"holes", holed, 0, 3, net},
-        {"mirrored, twice as large", add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", holed, mirror), 0, 3, 4 * net},
+        {"holes", holed, 0, 3, netArea},
+        {"mirrored, twice as large", add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", holed, mirror), 0, 3, 4 * netArea},
         {"a slit to a hole", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", keyhole), 0, 2, 11},
         {"a knot of a millimetre", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", knot), 0, 1, 16, 1e-5},
         {"back along itself", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", arch), 0, 2, 15},
@@ -187,7 +187,7 @@ TEST_F(Profiles, AreReadFromCurves) {
         ASSERT_EQ(processIFCProfileDef(entity(c.profile), {0, 0, 1}, session(), loops), c.err);
         ASSERT_EQ(loops.size(), c.loops);
         if (c.area < 0) continue;
-        EXPECT_NEAR(area(loops), c.area, c.near);
+        EXPECT_NEAR(area(loops), c.area, c.tolerance);
         for (const CurveLoop& loop : loops) EXPECT_EQ(loop.isCCW({0, 0, 1}), &loop == &loops[0]);
     }
     // Only the arch is listed. Slits, tiny knots and dead ends are harmless.
@@ -216,7 +216,7 @@ TEST_F(Profiles, FollowTheFrameOfTheirSolids) {
         {add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", halfDisc), kPi / 2},
     };
     open();
-    const XYZ far(100, 200, 300), slope(.6, 0, .8);
+    const XYZ farOrigin(100, 200, 300), slope(.6, 0, .8);
     struct Case {
         const char* name;
         Trf frame;
@@ -224,11 +224,11 @@ TEST_F(Profiles, FollowTheFrameOfTheirSolids) {
     };
     const Case cases[] = {
         {"at the origin", {}},
-        {"leaning", {slope, {0, 1, 0}, {-.8, 0, .6}, far}},
-        {"mirrored", {{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, far}},
-        {"from below", {{1, 0, 0}, {0, -1, 0}, {0, 0, -1}, far}},
-        {"larger", {slope * 3, {0, 3, 0}, {-2.4, 0, 1.8}, far}, 3},
-        {"leaning again", {slope, {0, 1, 0}, {-.8, 0, .6}, -far}},
+        {"leaning", {slope, {0, 1, 0}, {-.8, 0, .6}, farOrigin}},
+        {"mirrored", {{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, farOrigin}},
+        {"from below", {{1, 0, 0}, {0, -1, 0}, {0, 0, -1}, farOrigin}},
+        {"larger", {slope * 3, {0, 3, 0}, {-2.4, 0, 1.8}, farOrigin}, 3},
+        {"leaning again", {slope, {0, 1, 0}, {-.8, 0, .6}, -farOrigin}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -41,12 +41,12 @@ protected:
 };
 
 TEST_F(FaceSets, BecomeSolidsOrMeshes) {
-    const std::vector<int> whole = cube(0, 1), open(whole.begin() + 1, whole.end());
+    const std::vector<int> closed = cube(0, 1), open(closed.begin() + 1, closed.end());
     std::vector<int> shells, withEmptyFace = open, withFarCorner = open;
-    for (int side : whole) shells.push_back(shell("IFCOPENSHELL", {side}));
+    for (int side : closed) shells.push_back(shell("IFCOPENSHELL", {side}));
     withEmptyFace.push_back(face({{0, 0, 0}, {0, 0, 0}, {0, 1, 0}}));
     withFarCorner.push_back(face({{0, 0, 0}, {1e15, 0, 0}, {0, 1, 0}}));
-    const int outer = shell("IFCCLOSEDSHELL", whole);
+    const int outer = shell("IFCCLOSEDSHELL", closed);
     const int unreadable = shell("IFCCLOSEDSHELL", {face({{0, 0, 0}, {1, 0, 0}})});
     struct Case {
         const char* name;
@@ -62,7 +62,7 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
         {"an unreadable cavity", add("IFCFACETEDBREPWITHVOIDS(#%d,(#%d))", outer, unreadable), 1, GNodeType::BRep, 1},
         {"a shell for each face", add("IFCSHELLBASEDSURFACEMODEL((%s))", AString(list(shells).c_str())), 1,
          GNodeType::BRep},
-        {"sets of faces", add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", whole)), 1,
+        {"sets of faces", add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", closed)), 1,
          GNodeType::BRep},
         {"many faces", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))), 1, GNodeType::PolyMesh},
         {"many faces, cut",
@@ -151,11 +151,11 @@ TEST_F(FaceSets, DontCutWhatIsInTheirHoles) {
 
 // Solids that are no prisms become graphics.
 TEST_F(FaceSets, ThatArePrismsBecomeExtrusions) {
-    const std::vector<int> whole = cube(0, 1), open(whole.begin() + 1, whole.end());
+    const std::vector<int> closed = cube(0, 1), open(closed.begin() + 1, closed.end());
     const std::vector<int> pyramid{face({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}}),
                                    face({{0, 0, 0}, {1, 0, 0}, {0, 0, 1}}), face({{1, 0, 0}, {1, 1, 0}, {0, 0, 1}}),
                                    face({{1, 1, 0}, {0, 1, 0}, {0, 0, 1}}), face({{0, 1, 0}, {0, 0, 0}, {0, 0, 1}})};
-    const int outer = shell("IFCCLOSEDSHELL", whole);
+    const int outer = shell("IFCCLOSEDSHELL", closed);
     struct Case {
         const char* name;
         int item;

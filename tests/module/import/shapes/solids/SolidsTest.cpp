@@ -34,21 +34,21 @@ protected:
                    thickness, outerRadius);
     }
     // A profile of 4 by 4 with a hole of 2 by 1 that overlaps its edge, and another one outside.
-    int holesAnywhere() {
-        const auto square = [&](double x, double y) {
-            return polyline({{x, 1, 0}, {y, 1, 0}, {y, 2, 0}, {x, 2, 0}, {x, 1, 0}});
+    int misplacedHoles() {
+        const auto hole = [&](double left, double right) {
+            return polyline({{left, 1, 0}, {right, 1, 0}, {right, 2, 0}, {left, 2, 0}, {left, 1, 0}});
         };
         const int outline = polyline({{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {0, 4, 0}, {0, 0, 0}});
-        return add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d))", outline, square(3, 5), square(7, 8));
+        return add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d))", outline, hole(3, 5), hole(7, 8));
     }
     int extrude(int profile, double depth, const XYZ& along = {0, 0, 1}, int position = 0) {
         return add("IFCEXTRUDEDAREASOLID(#%d,#%d,#%d,%.17g)", profile, position ? position : placement({}),
                    direction(along), depth);
     }
     // A quarter ring. Its circular section lies in the plane z = 0 and is revolved about a line beside it.
-    int bend(double radius, double section) {
+    int bend(double radius, double sectionRadius) {
         const int circle = add("IFCCIRCLEPROFILEDEF(.AREA.,$,#%d,%.17g)",
-                               add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))")), section);
+                               add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))")), sectionRadius);
         return add("IFCREVOLVEDAREASOLID(#%d,#%d,#%d,90.)", circle, placement({}),
                    add("IFCAXIS1PLACEMENT(#%d,#%d)", point({radius, 0, 0}), direction({0, 1, 0})));
     }
@@ -80,24 +80,26 @@ protected:
 
 TEST_F(Solids, KeepTheirPositionAndVolume) {
     const int wall = extrude(rectangle(4, 0.2), 3), corner = extrude(rectangle(2, 1, 3, 0), 1);
-    const int unit[] = {direction({1, 0, 0}), direction({0, 1, 0}), direction({0, 0, 1})};
+    const int axes[] = {direction({1, 0, 0}), direction({0, 1, 0}), direction({0, 0, 1})};
     const int left = direction({-1, 0, 0}), down = direction({0, 0, -1}), origin = point({}), away = point({5, 0, 0});
-    const auto to = [](const char* format, auto... arguments) {
+    const auto formatted = [](const char* format, auto... arguments) {
         return AString::format(AString(format), arguments...).toUtf8();
     };
     const int parts = add("IFCCOMPOSITEPROFILEDEF(.AREA.,$,(#%d,#%d),$)", rectangle(1, 1), rectangle(1, 1, 4, 0));
-    const int twice = add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", parts,
-                          add("IFCCARTESIANTRANSFORMATIONOPERATOR2D($,$,#%d,2.)", add("IFCCARTESIANPOINT((0.,0.))")));
+    const int scaledParts =
+        add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", parts,
+            add("IFCCARTESIANTRANSFORMATIONOPERATOR2D($,$,#%d,2.)", add("IFCCARTESIANPOINT((0.,0.))")));
     const int squares = add(
         "IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)",
         polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}, {0, 0, 0}}));
     const double bendVolume = kPi * 0.01 * kPi / 2;
     const int ground = add("IFCPLANE(#%d)", placement({})), rail = rectangle(0.2, 0.1);
-    const int wallSurface = add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,1.)", rail, placement({}), unit[2]);
-    const int line = add("IFCLINE(#%d,#%d)", origin, add("IFCVECTOR(#%d,2.)", unit[1]));
+    const int wallSurface = add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,1.)", rail, placement({}), axes[2]);
+    const int line = add("IFCLINE(#%d,#%d)", origin, add("IFCVECTOR(#%d,2.)", axes[1]));
     // The corners of the hole cut through the rounded ones of the tube, so only a part of each quarter disc is left.
-    const double r = 0.05, inside = 0.045, x = std::sqrt(r * r - inside * inside);
-    const double corners = kPi * r * r - 4 * (inside * x + r * r / 2 * (std::asin(inside / r) - std::asin(x / r)));
+    const double r = 0.05, distanceToHole = 0.045, x = std::sqrt(r * r - distanceToHole * distanceToHole);
+    const double cornerArea =
+        kPi * r * r - 4 * (distanceToHole * x + r * r / 2 * (std::asin(distanceToHole / r) - std::asin(x / r)));
     // clang-format off
     struct Case { const char* name; int item; double volume; XYZ min, max; int solids = 1; };
     const Case cases[] = {
@@ -108,17 +110,17 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
         {"leaning",          extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}),                            3.2,   {-2, -0.1, 0}, {2, 3.1, 4}},
         {"leaning a little", extrude(rectangle(1, 1), 10, {0, 0.001, 1}),                             10,    {-0.5, -0.5, 0}, {0.5, 0.51, 10}},
         {"with a hole",      extrude(hollow(4, 2, 0.5), 3),                                           15,    {-2, -1, 0}, {2, 1, 3}},
-        {"open corners",     extrude(hollow(0.2, 0.2, 0.005, r), 3),                                  3 * (4 * 0.1 * 0.005 + corners), {-0.1, -0.1, 0}, {0.1, 0.1, 3}},
-        {"holes anywhere",   extrude(holesAnywhere(), 3),                                             45,    {0, 0, 0}, {4, 4, 3}},
+        {"open corners",     extrude(hollow(0.2, 0.2, 0.005, r), 3),                                  3 * (4 * 0.1 * 0.005 + cornerArea), {-0.1, -0.1, 0}, {0.1, 0.1, 3}},
+        {"holes anywhere",   extrude(misplacedHoles(), 3),                                            45,    {0, 0, 0}, {4, 4, 3}},
         {"leaning, hollow",  extrude(hollow(4, 2, 0.5), 5, {0, 0.6, 0.8}),                            20,    {-2, -1, 0}, {2, 4, 4}},
         {"thin",             extrude(rectangle(1, 1), 0.001),                                         0.001, {-0.5, -0.5, 0}, {0.5, 0.5, 0.001}},
         {"in two parts",     extrude(parts, 2),                                                       4,     {-0.5, -0.5, 0}, {4.5, 0.5, 2}, 2},
         {"touching in a corner", extrude(squares, 2),                                                 4,     {0, 0, 0}, {2, 2, 2}, 2},
-        {"in scaled parts",  extrude(twice, 2),                                                       16,    {-1, -1, 0}, {9, 1, 2}, 2},
-        {"larger",           addMappedItem(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", away)), 2.4 * 8, {1, -0.2, 0}, {9, 0.2, 6}},
-        {"stretched",        addMappedItem(wall, to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
+        {"in scaled parts",  extrude(scaledParts, 2),                                                 16,    {-1, -1, 0}, {9, 1, 2}, 2},
+        {"larger",           addMappedItem(wall, formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", away)), 2.4 * 8, {1, -0.2, 0}, {9, 0.2, 6}},
+        {"stretched",        addMappedItem(wall, formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
                                                                                                       2.4 * 6, {-4, -0.1, 0}, {4, 0.1, 9}},
-        {"mirrored",         addMappedItem(corner, to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, unit[1], origin, unit[2])),
+        {"mirrored",         addMappedItem(corner, formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, axes[1], origin, axes[2])),
                                                                                                       2,     {-4, -0.5, 0}, {-2, 0.5, 1}},
         {"a block",          add("IFCBLOCK(#%d,2.,3.,4.)", placement({1, 0, 0})),                     24,    {1, 0, 0}, {3, 3, 4}},
         {"a cylinder",       add("IFCRIGHTCIRCULARCYLINDER(#%d,3.,0.5)", placement({1, 0, 0})),       0.75 * kPi, {0.5, -0.5, 0}, {1.5, 0.5, 3}},
@@ -126,17 +128,17 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
         {"a ball",           add("IFCSPHERE(#%d,1.)", placement({1, 0, 0})),                          4 * kPi / 3, {0, -1, -1}, {2, 1, 1}},
         {"a ball in a tree", add("IFCCSGSOLID(#%d)", add("IFCSPHERE(#%d,1.)", placement({1, 0, 0}))), 4 * kPi / 3, {0, -1, -1}, {2, 1, 1}},
         {"a bend",           bend(1, 0.1),                                                            bendVolume, {-0.1, -0.1, 0}, {1, 0.1, 1.1}},
-        {"a mirrored bend",  addMappedItem(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", unit[0], unit[1], origin, down)),
+        {"a mirrored bend",  addMappedItem(bend(1, 0.1), formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", axes[0], axes[1], origin, down)),
                                                                                                       bendVolume, {-0.1, -0.1, -1.1}, {1, 0.1, 0}},
-        {"a stretched bend", addMappedItem(bend(1, 0.1), to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
+        {"a stretched bend", addMappedItem(bend(1, 0.1), formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
                                                                                                       bendVolume * 6, {-0.2, -0.1, 0}, {2, 0.1, 3.3}},
-        {"bends in parts",   add("IFCREVOLVEDAREASOLID(#%d,#%d,#%d,90.)", parts, placement({}), add("IFCAXIS1PLACEMENT(#%d,#%d)", point({-1, 0, 0}), unit[1])),
+        {"bends in parts",   add("IFCREVOLVEDAREASOLID(#%d,#%d,#%d,90.)", parts, placement({}), add("IFCAXIS1PLACEMENT(#%d,#%d)", point({-1, 0, 0}), axes[1])),
                                                                                                       3 * kPi, {-1, -0.5, -5.5}, {4.5, 0.5, 0}, 2},
         {"on the ground",    followCorner(rail, ground),                                              0.14,  {0, -0.05, -0.1}, {3.05, 4, 0.1}},
         {"on a wall",        followCorner(rail, wallSurface),                                         0.14,  {0, -0.1, -0.05}, {3.1, 4, 0.05}},
-        {"a mirrored rail",  addMappedItem(followCorner(rail, ground), to("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, unit[1], origin, unit[2])),
+        {"a mirrored rail",  addMappedItem(followCorner(rail, ground), formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, axes[1], origin, axes[2])),
                                                                                                       0.14,  {-3.05, -0.05, -0.1}, {0, 4, 0.1}},
-        {"a stretched rail", addMappedItem(followCorner(rail, ground), to("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
+        {"a stretched rail", addMappedItem(followCorner(rail, ground), formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
                                                                                                       0.84,  {0, -0.05, -0.3}, {6.1, 4, 0.3}},
         {"along a line",     add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,1.,2.,#%d)", rail, placement({0, 0, 5}), line, ground),
                                                                                                       0.04,  {-0.05, 2, 4.9}, {0.05, 4, 5.1}},
@@ -179,9 +181,9 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
         "IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)",
         add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({1.9 - 1e-14, 0, 0}), direction({1, 1, 0}))),
         placement({1.9, 0, 0}), polyline({{-9, -9, 0}, {9, -9, 0}, {9, 9, 0}, {-9, 9, 0}, {-9, -9, 0}}));
-    const int allHole = add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d))",
-                            polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 0, 0}}),
-                            polyline({{-1, -1, 0}, {2, -1, 0}, {2, 2, 0}, {-1, 2, 0}, {-1, -1, 0}}));
+    const int emptyProfile = add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d))",
+                                 polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 0, 0}}),
+                                 polyline({{-1, -1, 0}, {2, -1, 0}, {2, 2, 0}, {-1, 2, 0}, {-1, -1, 0}}));
     int slitWall = wall;
     for (int i = 0; i < 300; ++i)
         slitWall = combine("DIFFERENCE", slitWall, extrude(rectangle(0.005, 1, 0.01 * i - 1.5, 0), 5));
@@ -207,7 +209,7 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
         {"a solid", combine("DIFFERENCE", wall, block), 2.2, {-2, -0.1, 0}, {2, 0.1, 3}},
         {"twice", combine("difference", combine("DIFFERENCE", wall, block), above), 0.6, {-2, -0.1, 0}, {1, 0.1, 1}},
         {"a solid, and one without a volume",
-         combine("DIFFERENCE", combine("DIFFERENCE", wall, block), extrude(allHole, 1)),
+         combine("DIFFERENCE", combine("DIFFERENCE", wall, block), extrude(emptyProfile, 1)),
          2.2,
          {-2, -0.1, 0},
          {2, 0.1, 3}},
@@ -221,12 +223,12 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
     };
     open();
     for (const Case& c : cases) {
-        for (const bool isKept : {false, true}) {
-            SCOPED_TRACE(std::string(c.name) + (isKept ? ", kept" : ", combined"));
+        for (const bool isRecorded : {false, true}) {
+            SCOPED_TRACE(std::string(c.name) + (isRecorded ? ", recorded" : ", applied"));
             GGroup group;
             IFCImportManyExtrusionData records;
             EXPECT_EQ(processIFCRepresentationItem(entity(c.item), session(),
-                                                   {.group = &group, .record = isKept ? &records : nullptr}),
+                                                   {.group = &group, .record = isRecorded ? &records : nullptr}),
                       0);
             for (const IFCImportExtrusionData& record : records.getAllExtrusions()) {
                 auto solid = std::make_unique<Geometry>();
@@ -247,10 +249,11 @@ TEST_F(Solids, AreCutTheSameFarFromTheOrigin) {
     const int cut = add("IFCBOOLEANRESULT(.DIFFERENCE.,#%d,#%d)", bend(2, 0.3), block);
     open();
     double volumes[2];
-    const Trf places[] = {{}, Trf::concatTrf(Trf::translation({400018, 280000, 0}), Trf::rotation({0, 0, 1}, 0.08))};
+    const Trf placements[] = {{},
+                              Trf::concatTrf(Trf::translation({400018, 280000, 0}), Trf::rotation({0, 0, 1}, 0.08))};
     for (const int i : {0, 1}) {
         IFCImportTrfScope scope(session());
-        scope.pushTrf(places[i]);
+        scope.pushTrf(placements[i]);
         GGroup group;
         ASSERT_EQ(processIFCRepresentationItem(entity(cut), session(), {.group = &group}), 0);
         volumes[i] = measure(group).volume;
@@ -355,12 +358,12 @@ TEST_F(Solids, AreKeptBesideAnInvalidOne) {
         add("IFCMAPPEDITEM(#%d,#%d)", map, add("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,$,$)", point({})));
     open();
     GGroup group;
-    IFCImportManyExtrusionData record, half;
+    IFCImportManyExtrusionData record, incompleteRecord;
     EXPECT_EQ(processIFCRepresentationItem(entity(both), session(), {.group = &group, .record = &record}), 0);
     ASSERT_TRUE(record.getSingleSolid());
     EXPECT_EQ(record.getSingleSolid()->getInstNum(), good);
     // If only the record is wanted, one invalid solid is enough to refuse the body: half a wall would be wrong.
-    EXPECT_NE(processIFCRepresentationItem(entity(both), session(), {.record = &half}), 0);
+    EXPECT_NE(processIFCRepresentationItem(entity(both), session(), {.record = &incompleteRecord}), 0);
 }
 
 TEST_F(Solids, BecomeSolidsOfFamilies) {
@@ -381,7 +384,7 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
         {"with a hole", extrude(hollow(4, 2, 0.5), 3), 15, 0},
         {"leaning", extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}), 3.2, 0},
         {"leaning, hollow", extrude(hollow(4, 2, 0.5), 5, {0, 0.6, 0.8}), 0, kUnsupported},
-        {"holes anywhere", extrude(holesAnywhere(), 3), 0, kSketchCrosses},
+        {"holes anywhere", extrude(misplacedHoles(), 3), 0, kSketchCrosses},
     };
     open();
     const std::unique_ptr<ADocument> document = createNewProject();
@@ -403,11 +406,11 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
         if (c.err) continue;
         ASSERT_TRUE(solid->getGeometry());
         EXPECT_NEAR(solid->getGeometry()->getVolume() * std::pow(0.3048, 3), c.volume, 1e-6);
-        BBox made, expected;
-        solid->getGeometry()->computeBBoxes(made);
+        BBox actual, expected;
+        solid->getGeometry()->computeBBoxes(actual);
         dynamic_cast<const Geometry&>(*drawn.getSubNode(0)).computeBBoxes(expected);
-        EXPECT_TRUE(vecAlmostEqual(made.min, expected.min, 1e-6) && vecAlmostEqual(made.max, expected.max, 1e-6));
-        EXPECT_NEAR(size.depth, made.max.z - made.min.z, 1e-6);
+        EXPECT_TRUE(vecAlmostEqual(actual.min, expected.min, 1e-6) && vecAlmostEqual(actual.max, expected.max, 1e-6));
+        EXPECT_NEAR(size.depth, actual.max.z - actual.min.z, 1e-6);
         EXPECT_NEAR(std::abs(vecDot(size.normal, size.xAxis)) + vecLength(size.xAxis), 1, 1e-9);
     }
 }
@@ -423,9 +426,9 @@ TEST_F(Solids, ComeWithLooseCurvesAndPoints) {
     GGroup group;
     EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.group = &group}), 0);
     EXPECT_EQ(group.numSubNodes(), 3);
-    IFCImportCurveData axis;
-    EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.record = &axis}), 0);
-    EXPECT_EQ(axis.loop.numCurves(), 3);
+    IFCImportCurveData curves;
+    EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.record = &curves}), 0);
+    EXPECT_EQ(curves.loop.numCurves(), 3);
     IFCImportSiteDataArr ground;
     EXPECT_NE(processIFCRepresentationItem(entity(unreadable), session(), {.record = &ground}), 0);
     EXPECT_EQ(processIFCRepresentationItem(entity(set), session(), {.record = &ground}), 0);

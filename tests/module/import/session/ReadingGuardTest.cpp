@@ -6,10 +6,11 @@
 
 namespace {
 
-using EndlessFiles = ProductFile;
+using CircularReferences = ProductFile;
+using NestedAssemblies = ProductFile;
 using ReadingGuards = ProductFile;
 
-TEST_F(EndlessFiles, EndInAWarning) {
+TEST_F(CircularReferences, LoseOnlyWhatDependsOnThem) {
     // #100 has the body #130 and may have the property #140. A valid box is beside it.
     struct Case {
         const char* name;
@@ -17,7 +18,7 @@ TEST_F(EndlessFiles, EndInAWarning) {
         bool isLost;
     };
     const std::string profile = "#130=IFCEXTRUDEDAREASOLID(#131,#4,#6,1.);",
-                      drawn = profile + "#131=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#132);",
+                      drawnProfile = profile + "#131=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#132);",
                       box = "#130=IFCEXTRUDEDAREASOLID(#65,#4,#6,1.);";
     const Case cases[] = {
         {"a map in itself",
@@ -30,10 +31,12 @@ TEST_F(EndlessFiles, EndInAWarning) {
              "#131=IFCDERIVEDPROFILEDEF(.AREA.,$,#131,#133,$);#133=IFCCARTESIANTRANSFORMATIONOPERATOR2D($,$,#64,$);",
          true},
         {"a trimmed curve",
-         drawn + "#132=IFCTRIMMEDCURVE(#132,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(1.)),.T.,.PARAMETER.);", true},
-        {"a chain", drawn + "#132=IFCCOMPOSITECURVE((#133),.F.);#133=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#132);",
+         drawnProfile + "#132=IFCTRIMMEDCURVE(#132,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(1.)),.T.,.PARAMETER.);",
          true},
-        {"an offset", drawn + "#132=IFCOFFSETCURVE2D(#132,1.,.F.);", true},
+        {"a chain",
+         drawnProfile + "#132=IFCCOMPOSITECURVE((#133),.F.);#133=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#132);",
+         true},
+        {"an offset", drawnProfile + "#132=IFCOFFSETCURVE2D(#132,1.,.F.);", true},
         {"a property", box + "#140=IFCCOMPLEXPROPERTY('Parts',$,'',(#140));", false},
     };
     for (const Case& c : cases) {
@@ -57,7 +60,7 @@ TEST_F(EndlessFiles, EndInAWarning) {
 
 // Forty layers of two assemblies each. Both assemblies of a layer are parts of both in the layer above, or assigned to
 // them. This gives 2^40 paths, which end at panes or at nothing.
-TEST_F(EndlessFiles, MayHaveTooManyPaths) {
+TEST_F(NestedAssemblies, AreReadDespiteCountlessPaths) {
     for (const std::string relation :
          {"IFCRELAGGREGATES('r',$,$,$,#%,(#&,#@))", "IFCRELASSIGNSTOPRODUCT('r',$,$,$,(#&,#@),$,#%)"}) {
         SCOPED_TRACE(relation);
@@ -67,11 +70,11 @@ TEST_F(EndlessFiles, MayHaveTooManyPaths) {
             "#100=IFCCURTAINWALL('wall',$,$,$,$,#50,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#1000,#1001));" +
             body(110, "#60");
         for (int layer = kFirst; layer < kLast; layer += 10)
-            for (const int whole : {layer, layer + 1}) {
-                data += "#" + std::to_string(whole) + "=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);#" +
-                        std::to_string(whole + 2) + "=";
+            for (const int assembly : {layer, layer + 1}) {
+                data += "#" + std::to_string(assembly) + "=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);#" +
+                        std::to_string(assembly + 2) + "=";
                 for (const char c : relation)
-                    data += c == '%'   ? std::to_string(whole)
+                    data += c == '%'   ? std::to_string(assembly)
                             : c == '&' ? std::to_string(layer + 10)
                             : c == '@' ? std::to_string(layer + 11)
                                        : std::string(1, c);
@@ -98,8 +101,8 @@ TEST_F(ReadingGuards, AllowLargeDrawings) {
     ReadingGuard guard;
     ASSERT_TRUE(guard.enter(Reading::Product, lines[0]));
     for (const IFCAnyHandle& line : lines)
-        for (const Reading what : {Reading::Item, Reading::Curve}) {
-            ASSERT_TRUE(guard.enter(what, line)) << line.stepId();
+        for (const Reading purpose : {Reading::Item, Reading::Curve}) {
+            ASSERT_TRUE(guard.enter(purpose, line)) << line.stepId();
             guard.leave();
         }
 }
@@ -122,7 +125,7 @@ TEST_F(ReadingGuards, AllowManyRepeatedShapes) {
 }
 
 // The wall is a part of one of its own parts, or of itself, and would wait for itself to be imported first.
-TEST_F(EndlessFiles, KeepOtherPartsOfAssembliesThatContainEachOther) {
+TEST_F(CircularReferences, BetweenAssembliesLoseNoParts) {
     for (const std::string parts :
          {"#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#100,#130));",
           "#101=IFCRELAGGREGATES('a',$,$,$,#100,(#100,#110,#120));#102=IFCRELAGGREGATES('b',$,$,$,#110,(#130));"}) {
@@ -141,11 +144,11 @@ TEST_F(EndlessFiles, KeepOtherPartsOfAssembliesThatContainEachOther) {
 }
 
 // The pane inside all assemblies is still imported.
-TEST_F(EndlessFiles, MayNestThousandsOfAssemblies) {
+TEST_F(NestedAssemblies, MayBeThousandsDeep) {
     constexpr int kFirst = 1000, kLast = kFirst + 5000;
     std::string data = body(110, "#60") + "#" + std::to_string(kLast) + "=IFCPLATE('pane',$,$,$,$,#50,#110,$);";
-    for (int whole = kFirst; whole < kLast; whole += 2)
-        data += numberRecords(whole, R"(
+    for (int assembly = kFirst; assembly < kLast; assembly += 2)
+        data += numberRecords(assembly, R"(
 @0=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);
 @1=IFCRELAGGREGATES('r',$,$,$,@0,(@2));)");
     importProducts(data, "#1000");
@@ -154,12 +157,12 @@ TEST_F(EndlessFiles, MayNestThousandsOfAssemblies) {
 }
 
 // The position of the product, or the length unit, can't be determined.
-TEST_F(EndlessFiles, OfPlacementsAndUnitsEndInAWarning) {
+TEST_F(CircularReferences, OfPlacementsAndUnitsCauseAWarning) {
     const std::string products = "#100=IFCBUILDINGELEMENTPROXY('box',$,$,$,$,#50,#101,$,$);" + body(101, "#61");
     struct Case {
         const char* name;
         const char* entity;
-        const char* changed;
+        const char* replacement;
         bool isLost;
     };
     const Case cases[] = {
@@ -173,7 +176,7 @@ TEST_F(EndlessFiles, OfPlacementsAndUnitsEndInAWarning) {
         SCOPED_TRACE(c.name);
         document.reset();
         std::string data = building("#100") + products;
-        data.replace(data.find(c.entity), std::string(c.entity).size(), c.changed);
+        data.replace(data.find(c.entity), std::string(c.entity).size(), c.replacement);
         begin(data);
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         ASSERT_EQ(importer->endImport(), ItfGenericError::Success);

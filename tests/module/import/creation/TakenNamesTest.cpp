@@ -1,8 +1,9 @@
-#include "module/import/creation/families/FamilyElementCreator.h"
+#include "module/import/creation/TakenNames.h"
 
 #include <gtest/gtest.h>
 
 #include "host/document/model/ADocument.h"
+#include "host/document/model/BuiltInCategories.h"
 #include "host/elements/components/Family.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/session/ImportSession.h"

@@ -1,4 +1,4 @@
-// The program's arguments: a command, then its options and file names in any order.
+// The program's arguments: a command, then its file names, with options anywhere among them.
 //
 //   const Arguments arguments(words);                       // export --as cobie house.ifc out.ifc
 //   arguments.files[1];                                     // "out.ifc"

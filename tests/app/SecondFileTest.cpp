@@ -124,7 +124,7 @@ TEST_F(SecondFileTest, KeepsExistingObjects) {
     EXPECT_THAT(list("out.ifc", "IfcColumn", {Left, Front, Bottom}),
                 ::testing::Contains("1009.9000 1999.9000 50.0000"));
 
-    // The next version of the frame is imported, and the old one deleted with its contents.
+    // The frame is imported again, and its first import is deleted with its contents.
     importInto(*document, "frame.ifc");
     deleteFrame();
     EXPECT_EQ(write(), after);

@@ -212,8 +212,9 @@ Err Family::finishEditing() {
     return 0;
 }
 
-// Updates the symbol of each type. A type that has no symbol yet takes over one without a shape of its own: the one
-// with the type's name or, failing that, any without instances. If there is none, it gets a new one.
+// Updates the symbol of each type. A type that has no symbol yet takes over one that belongs to no type and has no
+// shape of its own: the one with the type's name or, failing that, any without instances. If there is none, the type
+// gets a new symbol.
 Err Family::makeSymbolsOfTypes() {
     std::vector<FamilySymbol*> others;
     for (const ElementId id : collectExistingMasterIds())

@@ -1,12 +1,13 @@
 // How rooms change when a wall is moved
 //
-// A room keeps the outline from its file until a wall or line beside it changes. Then it gets the whole area that walls
-// and lines enclose around it. If this area contains another room, or has a gap that leads outside, the room only gets
-// what walls leave of its outline.
+// A room keeps the outline from its file until a wall or line beside it changes. If all walls around the room move
+// together, its outline moves with them. Otherwise, the room gets the whole area that walls and lines enclose around
+// it. If this area contains another room, or has a gap that leads outside, the room only gets what walls leave of its
+// outline.
 //
-// Rooms share a floor if they exist together, even if their phases or options differ. Undoing a change restores the old
-// outlines. Rooms that users drew have no outline from a file, and get what others leave: of two without a wall or line
-// between them, the older one gets everything.
+// Rooms of different phases or design options also divide a floor among them if they exist together. Undoing a change
+// restores the old outlines. Rooms that users drew have no outline from a file, and get what others leave: of two
+// without a wall or line between them, the older one gets everything.
 #include <algorithm>
 #include <set>
 

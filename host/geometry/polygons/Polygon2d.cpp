@@ -393,7 +393,7 @@ bool triangulateExactly(std::span<const UV> points, std::span<const std::int32_t
 
 void triangulate(std::span<const UV> points, std::span<const std::int32_t> ringEnds,
                  std::span<const std::int32_t> pointNumbers, std::vector<Triangle>& triangles) {
-    // Ear clipping is fast for a few holes. With thousands, each ear would be tested against all corners.
+    // Ear clipping takes long with many holes, because it tests each ear against their corners.
     constexpr std::size_t kManyHoles = 50;
     if (ringEnds.size() > kManyHoles && triangulateExactly(points, ringEnds, pointNumbers, triangles)) return;
     const std::size_t numBefore = triangles.size();

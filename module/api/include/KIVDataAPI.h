@@ -114,7 +114,7 @@ public:
     static Err createNewLinearDimension(ADocument* document, ElementId dimensionType, const XYZ& position,
                                         const XYZ& direction, const XYZ& normal, ElementId view,
                                         const Arr<GeomRef>& references, ElementId* made);
-    // The dimension is drawn along the arc, whose centre is the intersection of the two references.
+    // The dimension is drawn along the arc, which should be centred where the two references intersect.
     static Err createNewAngularDimension(ADocument* document, ElementId dimensionType, ElementId view, const GArc& arc,
                                          const GeomRef& first, const GeomRef& second, ElementId* made);
     static Err createNewArcLengthDimension(ADocument* document, ElementId dimensionType, ElementId view,

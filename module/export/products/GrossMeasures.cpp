@@ -1,5 +1,5 @@
-// Writes quantities of walls and ceilings. Gross quantities include the space of doors, windows and other openings,
-// which readers subtract themselves, but not what a roof or the wall's outline cuts off.
+// Writes quantities of walls and ceilings. Gross quantities include the space of doors, windows and other openings, but
+// not what a roof or the wall's outline cuts off.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "host/document/model/BuiltInParameters.h"

@@ -56,8 +56,8 @@ Err readPrism(const IFCAnyHandle& space, const IFCAnyHandle& representation, Imp
     return 0;
 }
 
-// Unites all solids. Those that can't be united are kept beside the others. Open shells are left out unless they
-// enclose more than the solids. A loose face encloses nothing, even if it is larger than the room.
+// Unites all solids. Those that can't be united are kept beside the others. Open shells are only used if there is no
+// solid, or if they enclose more than the solids. A loose face encloses nothing, even if it is larger than the room.
 Err readSolid(const IFCAnyHandle& representation, ImportSession& session, Geometry& solid) {
     GRep shape;
     if (Err err = processIFCRepresentation(representation, session, {.group = &shape, .noMeshForLargeShells = true}))

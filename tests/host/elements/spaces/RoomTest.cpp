@@ -606,7 +606,7 @@ TEST(RoomElem, FromAFileThatReachesIntoADoorwayCanBeDivided) {
     EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), (6 - 2 * halfWidth) * 9 + (4 - halfWidth) * 0.5, 1e-6);
 }
 
-// Rooms can't follow walls that were imported as components.
+// Walls that were imported as components don't bound rooms, so only lines surround this one.
 TEST(RoomElem, FromAFileWithoutWallsCanBeDivided) {
     PlanFromFile plan;
     for (const VWall* wall : plan.document.getElements<VWall>()) plan.document.deleteElementAndChildren(wall->getId());
@@ -628,7 +628,7 @@ TEST(RoomElem, ForAWholeStoreyMayContainOthers) {
     EXPECT_NEAR(get(*rooms[2], HOST_AREA_COMPUTED), 18 * 9, 1e-6);
 }
 
-// The line crosses the first room, for example where a wall was removed.
+// A line crosses the first room, which keeps its outline. New rooms only get the area beside it.
 TEST(RoomElem, LeavesOthersTheirOutlines) {
     PlanFromFile plan;
     const RoomElem& other = plan.add(0.5, 12);

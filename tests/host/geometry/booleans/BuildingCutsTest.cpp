@@ -246,8 +246,8 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
     }
 }
 
-// As in files with solid timber walls, the faces of the cuts are coplanar with each other and with the wall's, except
-// for rounding errors.
+// As in files with solid timber walls, many faces of the cuts are coplanar with those of other cuts or of the wall,
+// except for rounding errors.
 TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
     constexpr int kCells = 6;
     std::mt19937 random(1);

@@ -165,7 +165,7 @@ TEST_F(Representations, StopIfMapsAreNestedTooDeeply) {
     EXPECT_THAT(warnings(), ::testing::SizeIs(1));
 }
 
-// With the debug switch, solids that lack a face cause a warning.
+// With the debug switch, open solids cause a warning.
 TEST_F(Representations, CheckSolidsWithTheDebugSwitch) {
     open("#50", R"(
 #50=IFCFACETEDBREP(#51);

@@ -33,7 +33,7 @@ enum ErrCode : int {
     kSketchEmpty = 14,           // no usable outline or path
     kSketchOpen = 15,            // some curves are part of no closed loop
     kSketchCrosses = 16,         // loops cross or touch each other or themselves
-    kSketchCurveRefused = 20,    // a curve is off the plane, or a swept blend has the wrong number of curves
+    kSketchCurveRefused = 20,    // a curve is off the plane, or a swept blend has the wrong number of curves or loops
 
     // Building a family, and unusable arguments anywhere
     kFamilyUnchanged = 1,

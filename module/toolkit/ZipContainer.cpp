@@ -59,7 +59,7 @@ void openEntry(zipFile archive, const AString& name, bool isLarge) {
     constexpr uLong kMadeOnUnix = 3 << 8;    // otherwise unzip reads the name in a DOS code page, despite kNameIsUtf8
     constexpr int kIsPacked = 1;
     zip_fileinfo info{};
-    info.tmz_date.tm_mday = 1;             // other tools refuse day 0
+    info.tmz_date.tm_mday = 1;             // days start at 1
     info.external_fa = 0100644ul << 16;    // readable by everybody
     const int status =
         zipOpenNewFileInZip4_64(archive, makePortable(name.toUtf8()).c_str(), &info, nullptr, 0, nullptr, 0, nullptr,

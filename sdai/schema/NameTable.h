@@ -1,8 +1,8 @@
 // Finds names regardless of case, because EXPRESS ignores it, and STEP files contain names in upper case.
 //
-// A schema has about a thousand sets of names: its entities, its types, the attributes of each entity, and the literals
-// of each enumeration. Each set is a hash table in a range of one shared array, and a look-up nearly always needs a
-// single comparison. The table doesn't store the names, which stay with their owner.
+// A schema has hundreds of sets of names: its entities, its types, the attributes of each entity, and the literals of
+// each enumeration. Each set is a hash table in a range of one shared array, and a look-up nearly always needs a single
+// comparison. The table doesn't store the names, which stay with their owner.
 //
 //   NameTable::Set set = table.makeSet(types.size());
 //   for (std::size_t i = 0; i < types.size(); ++i) table.insert(set, types[i].name, i);

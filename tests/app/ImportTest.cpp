@@ -146,7 +146,7 @@ TEST_F(ImportTest, ContinuesWithoutTheSolidKernel) {
     EXPECT_THAT(outcome.output, AllOf(HasSubstr("Imported products: 1\n"), HasSubstr(kWarning)));
 }
 
-// Neither file has a storey.
+// Imports a file with an empty building, and one that also has a grid. Neither has a storey.
 TEST_F(ImportTest, AcceptsFilesWithNothingButAGrid) {
     const std::string project = R"(
 #1=IFCPROJECT('p',$,$,$,$,$,$,$,$);

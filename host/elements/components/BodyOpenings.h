@@ -17,7 +17,7 @@ class Family;
 class BodyOpenings final : public ElementKind<BodyOpenings> {
 public:
     struct Opening {
-        std::vector<ElementId> voids;    // cut the opening into solids that users can edit
+        std::vector<ElementId> voids;    // cut the opening out of solids that users can edit
         SharedGRep shape;                // the whole opening; null if the voids cut all of it
         bool isRecess = false;
         AString idInAssembly{};    // the GlobalId of an opening that belongs to an assembly, or empty

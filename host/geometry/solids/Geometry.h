@@ -30,7 +30,7 @@ struct FaceHist {
         Start = 1,     // the end of an extrusion where its profile lies
         End = 2,       // the opposite end of the extrusion
         Side = 3,      // made by a profile curve; `tag` identifies the curve, or is -1
-        Loops = 66,    // made from loops by addFace
+        Loops = 66,    // made from its loops, not from a profile
     };
 
     int kind = None;

@@ -32,8 +32,9 @@ inline constexpr char OpeningNames[]   = "IfcOpeningNames";       // the names o
 // such elements has this parameter, too. For grid lines, it is the GlobalId of the grid's storey.
 inline constexpr char Container[] = "IfcContainer";
 
-// The materials of a product, numbered from 1: "IfcMaterial", "IfcMaterial 2" and so on. Layers also have a thickness,
-// and whether air passes through them. Exports ignore these if the user has changed the element's material or type.
+// The materials of a product, numbered from 1: "IfcMaterial", "IfcMaterial 2" and so on. Further parameters store the
+// thickness of each layer, and whether it is ventilated. Exports ignore them all if the user has changed the element's
+// material or type.
 inline constexpr char Material[] = "IfcMaterial";
 inline AString getMaterial(int number) {
     return number == 1 ? AString(Material) : AString::format("%s %d", Material, number);

@@ -30,8 +30,6 @@ static Err exportByKind(ExporterIFC& exporterIFC, const Element& element, IFCAPI
     return 1;
 }
 
-// Turns exceptions into warnings. The host continues with the next element anyway, and may call this before there is a
-// file.
 static Err exportElementInternal(ExporterIFC& exporterIFC, const Element& element, IFCAPIProductWrapper& wrapper) {
     try {
         return exportByKind(exporterIFC, element, wrapper);

@@ -158,8 +158,8 @@ Err limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
     return 0;
 }
 
-// Limits a hole to its host, as roofs and voids reach beyond a wall, and a high window beyond the part on one storey.
-// Oblique holes stay as they are. Fails if nothing is left of the outline.
+// Limits a hole to its host. The cuts of roofs and voids reach beyond a wall, and a high window may reach beyond the
+// part of a wall that is on one storey. Oblique holes stay as they are. Fails if nothing is left of the outline.
 Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
     Plane plane;
     const XYZ up{0, 0, 1};

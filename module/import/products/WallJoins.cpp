@@ -84,7 +84,7 @@ void join(ADocument& document, const WallEnd& first, const WallEnd& second) {
     const auto firstInJoint = std::ranges::find(joint.ends, first),
                secondInJoint = std::ranges::find(joint.ends, second);
     if (secondInJoint < firstInJoint) std::iter_swap(firstInJoint, secondInJoint);
-    (void)joinWalls(document, joint);    // fails if a neighbour no longer exists
+    (void)joinWalls(document, joint);    // can't fail: all these walls exist
 }
 
 // Compares the ends in plan. Joining distant ones would stretch a wall as soon as somebody moves one.

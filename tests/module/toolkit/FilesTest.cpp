@@ -191,7 +191,7 @@ TEST_F(FilesTest, LeaveTheModelAndALogIfUnreadable) {
     EXPECT_THAT(importer.getGenericUserWarnings(), IsEmpty());
 }
 
-// Users replace a file that couldn't be read, perhaps with a model of another schema.
+// A file that was cut off is replaced by the complete one, which is in an older schema.
 TEST_F(FilesTest, AreReadAnewAfterBeingReplaced) {
     IFCFileModelOptions ifc2x2 = ifc2x3();
     ifc2x2.setSchemaFile(inSourceTree("EDM/IFC2X2_ADD1.exp").c_str());

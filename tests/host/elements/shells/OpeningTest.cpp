@@ -250,7 +250,7 @@ TEST(WallGroove, RunsAlongTheWholeSide) {
     const GeomStepList steps = wall.getGeomSteps();
     ASSERT_EQ(steps.getGList(GStepType::Sweeps).size(), 1u);
     EXPECT_EQ(getFacesOfStep(wall, steps.getGList(GStepType::Sweeps)[0]).size(), 3u);
-    // At an inner corner, the wall is shorter on this side.
+    // The groove is on the inner side of this corner, where the wall is shorter.
     b.addWall({20, 0, 10}, {20, 10, 10});
     DocumentJoinHandler(b.document).forceAutojoin();
     ASSERT_EQ(trySetControlJoinType(b.document, {wall.getId(), 1}, WallJoinType::Mitre), 0);

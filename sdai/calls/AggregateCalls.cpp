@@ -9,18 +9,18 @@ namespace {
 
 // A stored or computed aggregate, for reading.
 struct ReadableAggregate {
-    Aggregates::Found stored;
+    FoundAggregate stored;
     std::span<const std::uint32_t> instances;    // members of a computed aggregate
 
     std::uint32_t count() const { return stored ? stored.record->count : static_cast<std::uint32_t>(instances.size()); }
     int kind() const { return stored ? stored.domain->aggregate : sdaiEXTENT; }
-    int firstIndex() const { return kind() == sdaiARRAY ? stored.domain->lower : 0; }
+    int firstIndex() const { return kind() == sdaiARRAY ? stored.domain->lowerBound : 0; }
 
     // Returns 0 if there is no such element, or if it isn't an instance.
     SdaiInstance instanceAt(std::uint32_t position) const {
         if (position >= count()) return 0;
         const Value value = stored ? *stored.element(position).value : Value::instance(instances[position]);
-        return value.is() == Value::Is::Instance ? value.asInstance() : 0;
+        return value.kind() == Value::Kind::Instance ? value.asInstance() : 0;
     }
 
     int read(std::uint32_t position, int elementKind, void* out) const {
@@ -45,7 +45,7 @@ int findAggregateToRead(SdaiAggregate id, ReadableAggregate& found) {
     return found.stored.holder.model->access() == Model::Access::Closed ? int{kNotOpen} : int{sdaiOK};
 }
 
-int findAggregateToChange(SdaiAggregate id, Aggregates::Found& found) {
+int findAggregateToChange(SdaiAggregate id, FoundAggregate& found) {
     ReadableAggregate readable;
     if (const int code = findAggregateToRead(id, readable)) return code;
     found = readable.stored;
@@ -66,7 +66,7 @@ int query(const char* operation, SdaiAggregate id, Answer&& answer) {
 // the aggregate.
 void add(const char* operation, SdaiAggregate id, int kind, const tSdaiSelect* value) {
     call(operation, [&] {
-        Aggregates::Found aggregate;
+        FoundAggregate aggregate;
         if (kind != sdaiSELECT || !value) return setStatus(kWrongKind);
         if (const int code = findAggregateToChange(id, aggregate)) return setStatus(code);
         setStatus(Database::current()->aggregates.add(aggregate, *value));
@@ -74,7 +74,7 @@ void add(const char* operation, SdaiAggregate id, int kind, const tSdaiSelect* v
 }
 
 template <class Element>
-int addAll(Aggregates::Found& aggregate, int kind, const void* elements, int count) {
+int addAll(FoundAggregate& aggregate, int kind, const void* elements, int count) {
     tSdaiSelect record{.kind = kind};
     for (int i = 0; i < count; ++i) {
         std::memcpy(&record.value, static_cast<const Element*>(elements) + i, sizeof(Element));
@@ -84,15 +84,15 @@ int addAll(Aggregates::Found& aggregate, int kind, const void* elements, int cou
 }
 
 // Finds the element at a caller's index, which starts at the lower bound in arrays.
-int findElement(const Aggregates::Found& aggregate, int index, Slot& element) {
-    const int first = aggregate.domain->aggregate == sdaiARRAY ? aggregate.domain->lower : 0;
+int findElement(const FoundAggregate& aggregate, int index, Slot& element) {
+    const int first = aggregate.domain->aggregate == sdaiARRAY ? aggregate.domain->lowerBound : 0;
     const std::int64_t position = std::int64_t{index} - first;
     if (position < 0 || position >= aggregate.record->count) return kIndexOutside;
     element = aggregate.element(static_cast<std::uint32_t>(position));
     return sdaiOK;
 }
 
-bool holdsAggregates(const Aggregates::Found& aggregate) {
+bool holdsAggregates(const FoundAggregate& aggregate) {
     return aggregate.holder.model->schema().domain(aggregate.domain->element).kind == Domain::Kind::Aggregate;
 }
 
@@ -113,18 +113,18 @@ int withIterator(const char* operation, SdaiIterator id, Body&& body) {
 
 SdaiAggregate sdaiCreateNestedAggr(SdaiAggregate aggregate) {
     return call("sdaiCreateNestedAggr", SdaiAggregate{0}, [&] {
-        Aggregates::Found outer;
+        FoundAggregate outer;
         if (const int code = findAggregateToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
         if (!holdsAggregates(outer) || outer.domain->aggregate == sdaiARRAY)
             return refuse(kWrongKind, SdaiAggregate{0});
         Aggregates& aggregates = Database::current()->aggregates;
-        return aggregates.create(aggregates.extend(outer));
+        return aggregates.create(aggregates.appendMember(outer));
     });
 }
 
 SdaiAggregate sdaiCreateNestedAggrByIndex(SdaiAggregate aggregate, int index) {
     return call("sdaiCreateNestedAggrByIndex", SdaiAggregate{0}, [&] {
-        Aggregates::Found outer;
+        FoundAggregate outer;
         Slot element;
         if (const int code = findAggregateToChange(aggregate, outer)) return refuse(code, SdaiAggregate{0});
         if (!holdsAggregates(outer)) return refuse(kWrongKind, SdaiAggregate{0});
@@ -140,7 +140,7 @@ void sdaiAdd(SdaiAggregate aggregate, int kind, const tSdaiSelect* value) { add(
 
 void edmiAddElements(SdaiAggregate aggregate, int kind, const void* elements, int count) {
     call("edmiAddElements", [&] {
-        Aggregates::Found found;
+        FoundAggregate found;
         if (const int code = findAggregateToChange(aggregate, found)) return setStatus(code);
         switch (kind) {
             case sdaiREAL: return setStatus(addAll<double>(found, kind, elements, count));
@@ -153,7 +153,7 @@ void edmiAddElements(SdaiAggregate aggregate, int kind, const void* elements, in
 
 void edmiUndoCreateAggr(SdaiAggregate aggregate) {
     call("edmiUndoCreateAggr", [&] {
-        Aggregates::Found found;
+        FoundAggregate found;
         if (const int code = findAggregateToChange(aggregate, found)) return setStatus(code);
         setStatus(Database::current()->aggregates.undoCreate(found));
     });
@@ -161,7 +161,7 @@ void edmiUndoCreateAggr(SdaiAggregate aggregate) {
 
 void sdaiPutAggrByIndex(SdaiAggregate aggregate, int index, int kind, const tSdaiSelect* value) {
     call("sdaiPutAggrByIndex", [&] {
-        Aggregates::Found found;
+        FoundAggregate found;
         Slot element;
         if (kind != sdaiSELECT || !value) return setStatus(kWrongKind);
         if (const int code = findAggregateToChange(aggregate, found)) return setStatus(code);
@@ -173,7 +173,7 @@ void sdaiPutAggrByIndex(SdaiAggregate aggregate, int index, int kind, const tSda
 
 void sdaiDeleteAggr(SdaiAggregate aggregate) {
     call("sdaiDeleteAggr", [&] {
-        Aggregates::Found found;
+        FoundAggregate found;
         if (const int code = findAggregateToChange(aggregate, found)) return setStatus(code);
         Database::current()->aggregates.remove(found);
     });
@@ -229,20 +229,20 @@ int sdaiNext(SdaiIterator iterator) {
         // If the caller has deleted the current instance, the next one may have moved up into its position. Elements of
         // arrays never move.
         const bool isGone = found.current && !findInstance(found.current);
-        if (isGone && aggregate.instanceAt(found.passed - 1) != found.current && aggregate.kind() != sdaiARRAY)
-            --found.passed;
+        if (isGone && aggregate.instanceAt(found.position - 1) != found.current && aggregate.kind() != sdaiARRAY)
+            --found.position;
 
         const std::uint32_t count = aggregate.count();
-        found.passed = std::min(found.passed, count) + 1;
-        found.current = aggregate.instanceAt(found.passed - 1);
-        return found.passed <= count ? 2 : 0;
+        found.position = std::min(found.position, count) + 1;
+        found.current = aggregate.instanceAt(found.position - 1);
+        return found.position <= count ? 2 : 0;
     });
 }
 
 void* sdaiGetAggrByIterator(SdaiIterator iterator, int kind, void* out) {
     const int code =
         withIterator("sdaiGetAggrByIterator", iterator, [&](Iterator& found, const ReadableAggregate& aggregate) {
-            return found.passed ? aggregate.read(found.passed - 1, kind, out) : int{kIndexOutside};
+            return found.position ? aggregate.read(found.position - 1, kind, out) : int{kIndexOutside};
         });
     if (code) setStatus(code);
     return status() ? nullptr : out;

@@ -27,8 +27,8 @@ int compareEntity(const char* operation, SdaiInstance id, Key key, Relation&& ho
 // Returns the status, which is sdaiOK if there is an instance or a dictionary entry with this id.
 int checkExistence(const char* operation, SdaiInstance id) {
     call(operation, [&] {
-        const bool isEntry = Database::current() && Database::current()->findSchemaOfEntry(id);
-        if (!isEntry && !findInstance(id)) setStatus(sdaiNoSuchInstance);
+        const bool isDictionaryEntry = Database::current() && Database::current()->findSchemaOfEntry(id);
+        if (!isDictionaryEntry && !findInstance(id)) setStatus(sdaiNoSuchInstance);
     });
     return status();
 }

@@ -10,30 +10,31 @@ using namespace sdai;
 namespace {
 
 // Appends the diagnostics with the schema's file name, because several schemas share one log.
-void logDiagnostics(const std::filesystem::path& log, std::string_view schemaFile, const SchemaDiagnostics& found) {
-    std::ofstream(log, std::ios::app) << schemaFile << ": " << found.errors << " errors, " << found.warnings
-                                      << " warnings\n"
-                                      << found.text;
+void logDiagnostics(const std::filesystem::path& logFile, std::string_view schemaFile,
+                    const SchemaDiagnostics& diagnostics) {
+    std::ofstream(logFile, std::ios::app)
+        << schemaFile << ": " << diagnostics.errors << " errors, " << diagnostics.warnings << " warnings\n"
+        << diagnostics.text;
 }
 
-void defineSchema(Database& database, const std::string& file, const std::string& log, std::string_view name,
-                  SchemaDiagnostics& found) {
-    const auto read = [file, log = log.empty() || database.folder().empty()
-                                       ? std::filesystem::path()
-                                       : database.folder() / log](SchemaDiagnostics& faults) {
-        std::shared_ptr<const Schema> schema = loadSchema(file, faults);
-        if (!log.empty()) logDiagnostics(log, file, faults);
+void defineSchema(Database& database, const std::string& file, const std::string& logName, std::string_view name,
+                  SchemaDiagnostics& diagnostics) {
+    const auto read = [file, logFile = logName.empty() || database.folder().empty()
+                                           ? std::filesystem::path()
+                                           : database.folder() / logName](SchemaDiagnostics& found) {
+        std::shared_ptr<const Schema> schema = loadSchema(file, found);
+        if (!logFile.empty()) logDiagnostics(logFile, file, found);
         return schema;
     };
     const std::string nameInFile = readSchemaName(file);
     if (nameInFile.empty()) {
-        (void)read(found);    // for the diagnostics
+        (void)read(diagnostics);
         return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile,
                          "there is no EXPRESS schema in " + file);
     }
     database.defineSchema(name.empty() ? nameInFile : std::string(name), nameInFile, [read] {
-        SchemaDiagnostics faults;
-        return read(faults);
+        SchemaDiagnostics ignored;
+        return read(ignored);
     });
 }
 
@@ -59,10 +60,10 @@ void setAccess(const char* operation, SdaiModel id, Model::Access access) {
 }    // namespace
 
 // Only resets the status, because a session has no data of its own.
-void sdaiOpenSession() { begin("sdaiOpenSession"); }
+void sdaiOpenSession() { beginCall("sdaiOpenSession"); }
 
 // Only resets the status, because callers only set the size of the memory, which is allocated as needed.
-void edmiSetInternalDataBN(const char*, int, int, int, const tSdaiSelect*) { begin("edmiSetInternalDataBN"); }
+void edmiSetInternalDataBN(const char*, int, int, int, const tSdaiSelect*) { beginCall("edmiSetInternalDataBN"); }
 
 void edmiCreateDatabase(const char* folder, const char* name, const char*) {
     call("edmiCreateDatabase", [&] {
@@ -89,11 +90,11 @@ void edmiDefineSchema(const char* schemaFile, const char* diagnosticFile, const 
     call("edmiDefineSchema", [&] {
         Database* database = Database::current();
         if (!database) return setStatus(kNotOpen);
-        SchemaDiagnostics found;
+        SchemaDiagnostics diagnostics;
         defineSchema(*database, std::string(toStringView(schemaFile)), std::string(toStringView(diagnosticFile)),
-                     toStringView(schemaName), found);
-        if (warnings) *warnings = found.warnings;
-        if (errors) *errors = found.errors;
+                     toStringView(schemaName), diagnostics);
+        if (warnings) *warnings = diagnostics.warnings;
+        if (errors) *errors = diagnostics.errors;
     });
 }
 
@@ -129,13 +130,13 @@ SdaiSchema edmiGetSchema(const char* schemaName) {
 SdaiModel edmiCreateModel(SdaiRepository repository, const char* modelName, SdaiSchema schema, int) {
     return call("edmiCreateModel", SdaiModel{0}, [&] {
         Database* database = Database::current();
-        const char* repositoryName = database ? database->findRepository(repository) : nullptr;
+        const char* repositoryName = database ? database->findRepositoryName(repository) : nullptr;
         if (!repositoryName) return refuse(kNotOpen, SdaiModel{0});
         const DefinedSchema* defined = database->findSchema(schema);
         if (!defined) return refuse(kNoSuchSchema, SdaiModel{0});
         if (database->findModel(repositoryName, toStringView(modelName))) return refuse(kExistsAlready, SdaiModel{0});
-        return database->replaceModel(repositoryName,
-                                      std::make_unique<Model>(std::string(toStringView(modelName)), defined->schema));
+        return database->addOrReplaceModel(
+            repositoryName, std::make_unique<Model>(std::string(toStringView(modelName)), defined->schema));
     });
 }
 
@@ -147,7 +148,7 @@ void sdaiCloseModel(SdaiModel model) { setAccess("sdaiCloseModel", model, Model:
 
 SdaiModel edmiGetModel(SdaiRepository repository, const char* modelName) {
     const Database* database = Database::current();
-    const char* repositoryName = database ? database->findRepository(repository) : nullptr;
+    const char* repositoryName = database ? database->findRepositoryName(repository) : nullptr;
     return findModel("edmiGetModel", repositoryName, modelName);
 }
 

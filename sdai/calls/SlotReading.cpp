@@ -15,45 +15,45 @@ char* literalOf(const Schema& schema, DomainIndex domain, std::uint32_t literal)
     return const_cast<char*>(schema.types()[enumeration].literals[literal].c_str());
 }
 
-// Describes an integer as sdaiINTEGER, or as sdaiREAL if it doesn't fit into the callers' 32 bits.
-void describeInteger(std::int64_t integer, tSdaiSelect& found) {
-    found.kind = integer == static_cast<std::int32_t>(integer) ? sdaiINTEGER : sdaiREAL;
-    if (found.kind == sdaiINTEGER) {
-        found.value.integer = static_cast<std::int32_t>(integer);
+// Stores an integer as sdaiINTEGER, or as sdaiREAL if it doesn't fit into the callers' 32 bits.
+void setInteger(std::int64_t integer, tSdaiSelect& record) {
+    record.kind = integer == static_cast<std::int32_t>(integer) ? sdaiINTEGER : sdaiREAL;
+    if (record.kind == sdaiINTEGER) {
+        record.value.integer = static_cast<std::int32_t>(integer);
     } else {
-        found.value.real = static_cast<double>(integer);
+        record.value.real = static_cast<double>(integer);
     }
 }
 
-// Describes the value without its defined type. A text isn't copied, and still belongs to the toolkit.
-int describe(const Slot& slot, Value value, DomainIndex domain, tSdaiSelect& found) {
+// Stores the value without its defined type. A text isn't copied, and still belongs to the toolkit.
+int fillRecord(const Slot& slot, Value value, DomainIndex domain, tSdaiSelect& record) {
     const Schema& schema = slot.model->schema();
-    switch (value.is()) {
-        case Value::Is::Real:
-            found.kind = sdaiREAL;
-            found.value.real = value.asReal();
+    switch (value.kind()) {
+        case Value::Kind::Real:
+            record.kind = sdaiREAL;
+            record.value.real = value.asReal();
             return sdaiOK;
-        case Value::Is::Integer: describeInteger(value.asInteger(), found); return sdaiOK;
-        case Value::Is::Logical:
-            found.kind = schema.domain(domain).kind == Domain::Kind::Boolean ? sdaiBOOLEAN : sdaiLOGICAL;
-            found.value.integer = value.asLogical();
+        case Value::Kind::Integer: setInteger(value.asInteger(), record); return sdaiOK;
+        case Value::Kind::Logical:
+            record.kind = schema.domain(domain).kind == Domain::Kind::Boolean ? sdaiBOOLEAN : sdaiLOGICAL;
+            record.value.integer = value.asLogical();
             return sdaiOK;
-        case Value::Is::Enumeration:
-            found.kind = sdaiENUM;
-            found.value.text = literalOf(schema, domain, value.asEnumeration());
-            return found.value.text ? int{sdaiOK} : int{kNoSuchLiteral};
-        case Value::Is::Text:
-        case Value::Is::Binary:
-            found.kind = value.is() == Value::Is::Text ? sdaiSTRING : sdaiBINARY;
-            found.value.text = const_cast<char*>(value.asText().data());
+        case Value::Kind::Enumeration:
+            record.kind = sdaiENUM;
+            record.value.text = literalOf(schema, domain, value.asEnumeration());
+            return record.value.text ? int{sdaiOK} : int{kNoSuchLiteral};
+        case Value::Kind::Text:
+        case Value::Kind::Binary:
+            record.kind = value.kind() == Value::Kind::Text ? sdaiSTRING : sdaiBINARY;
+            record.value.text = const_cast<char*>(value.asText().data());
             return sdaiOK;
-        case Value::Is::Instance:
-            found.kind = sdaiINSTANCE;
-            found.value.id = value.asInstance();
+        case Value::Kind::Instance:
+            record.kind = sdaiINSTANCE;
+            record.value.id = value.asInstance();
             return sdaiOK;
-        case Value::Is::Aggregate:
-            found.kind = sdaiAGGR;
-            found.value.id = Database::current()->aggregates.idOf(slot);
+        case Value::Kind::Aggregate:
+            record.kind = sdaiAGGR;
+            record.value.id = Database::current()->aggregates.idOf(slot);
             return sdaiOK;
         default: return sdaiValueUnset;
     }
@@ -65,58 +65,58 @@ int store(void* out, Result result) {
     return sdaiOK;
 }
 
-int storeRecord(void* out, const tSdaiSelect& found) {
-    tSdaiSelect& record = **static_cast<tSdaiSelect**>(out);
-    tSdaiSelect copy = found;
-    copy.reserved = record.reserved;
-    if (found.kind == sdaiSTRING || found.kind == sdaiBINARY || found.kind == sdaiENUM) {
-        copy.value.text = copyForCaller(found.value.text);
+int storeRecord(void* out, const tSdaiSelect& record) {
+    tSdaiSelect& callerRecord = **static_cast<tSdaiSelect**>(out);
+    tSdaiSelect copy = record;
+    copy.reserved = callerRecord.reserved;
+    if (record.kind == sdaiSTRING || record.kind == sdaiBINARY || record.kind == sdaiENUM) {
+        copy.value.text = copyForCaller(record.value.text);
     }
-    if (found.pathCount) {
-        copy.path = static_cast<std::uint32_t*>(allocateForCaller(found.pathCount * sizeof *found.path));
-        std::copy_n(found.path, found.pathCount, copy.path);
+    if (record.pathCount) {
+        copy.path = static_cast<std::uint32_t*>(allocateForCaller(record.pathCount * sizeof *record.path));
+        std::copy_n(record.path, record.pathCount, copy.path);
     }
-    record = copy;
+    callerRecord = copy;
     return sdaiOK;
 }
 
 }    // namespace
 
 int readSlot(const Slot& slot, int kind, void* out) {
-    tSdaiSelect found;
-    if (slot.value->is() != Value::Is::Typed) {
-        if (const int code = describe(slot, *slot.value, slot.domain, found)) return code;
-        return readValue(found, kind, out);
+    tSdaiSelect record;
+    if (slot.value->kind() != Value::Kind::Typed) {
+        if (const int code = fillRecord(slot, *slot.value, slot.domain, record)) return code;
+        return readValue(record, kind, out);
     }
-    const Typed& typed = *slot.value->asTyped();
+    const TypedValue& typed = *slot.value->asTyped();
     const auto type = static_cast<TypeIndex>(typed.type);
-    if (const int code = describe(slot, typed.value, slot.model->schema().types()[type].domain, found)) return code;
-    std::uint32_t entry = Database::current()->findSchema(slot.model->schema())->idOfType(type);
-    found.pathCount = 1;
-    found.path = &entry;
-    return readValue(found, kind, out);
+    if (const int code = fillRecord(slot, typed.value, slot.model->schema().types()[type].domain, record)) return code;
+    std::uint32_t typeId = Database::current()->findSchema(slot.model->schema())->idOfType(type);
+    record.pathCount = 1;
+    record.path = &typeId;
+    return readValue(record, kind, out);
 }
 
-int readValue(const tSdaiSelect& found, int kind, void* out) {
-    const bool isLogical = found.kind == sdaiBOOLEAN || found.kind == sdaiLOGICAL;
+int readValue(const tSdaiSelect& record, int kind, void* out) {
+    const bool isBooleanOrLogical = record.kind == sdaiBOOLEAN || record.kind == sdaiLOGICAL;
     switch (kind) {
         case sdaiREAL:
-            if (found.kind == sdaiREAL) return store(out, found.value.real);
-            if (found.kind == sdaiINTEGER) return store(out, static_cast<double>(found.value.integer));
+            if (record.kind == sdaiREAL) return store(out, record.value.real);
+            if (record.kind == sdaiINTEGER) return store(out, static_cast<double>(record.value.integer));
             return kWrongKind;
         case sdaiBOOLEAN:
-            return isLogical && found.value.integer != 1 ? store(out, found.value.integer) : int{kWrongKind};
-        case sdaiLOGICAL: return isLogical ? store(out, found.value.integer) : int{kWrongKind};
-        case sdaiSELECT: return storeRecord(out, found);
+            return isBooleanOrLogical && record.value.integer != 1 ? store(out, record.value.integer) : int{kWrongKind};
+        case sdaiLOGICAL: return isBooleanOrLogical ? store(out, record.value.integer) : int{kWrongKind};
+        case sdaiSELECT: return storeRecord(out, record);
         default: break;
     }
-    if (kind != found.kind) return kWrongKind;
+    if (kind != record.kind) return kWrongKind;
     switch (kind) {
-        case sdaiINTEGER: return store(out, found.value.integer);
-        case sdaiENUM: return store(out, found.value.text);
+        case sdaiINTEGER: return store(out, record.value.integer);
+        case sdaiENUM: return store(out, record.value.text);
         case sdaiSTRING:
-        case sdaiBINARY: return store(out, copyForCaller(found.value.text));
-        default: return store(out, found.value.id);
+        case sdaiBINARY: return store(out, copyForCaller(record.value.text));
+        default: return store(out, record.value.id);
     }
 }
 

@@ -27,9 +27,9 @@ void edmiReadStepFileEx(const char* repository, const char* model, const char*, 
         ReadResult result;
         const int refusal =
             readStepFile(name, std::string(toStringView(model)), findSchema, options, report.log, result);
-        if (refusal) return report.finish(refusal);
-        const SdaiModel id = database->replaceModel(toStringView(repository), std::move(result.data));
-        database->replaceModel(toStringView(repository), std::move(result.header));
+        if (refusal) return report.setCallStatus(refusal);
+        const SdaiModel id = database->addOrReplaceModel(toStringView(repository), std::move(result.data));
+        database->addOrReplaceModel(toStringView(repository), std::move(result.header));
         if (modelId) *modelId = id;
     });
 }
@@ -45,6 +45,6 @@ void edmiWriteStepFileEx(const char* repository, const char* model, const char* 
         FileReport report("Wrote " + std::string(toStringView(file)), logName, warnings, errors);
         const StepWriteOptions options{.threads = usableThreads()};
         if (!writeStepFile(*data, header, std::string(toStringView(file)), options, report.log))
-            report.finish(kBadFile);
+            report.setCallStatus(kBadFile);
     });
 }

@@ -28,8 +28,8 @@ int readXml(const std::string& file, std::string_view repository, std::string_vi
     ReadResult read;
     const int refusal = readXmlFile(file, std::string(model), schema->schema, options, report.log, read);
     if (refusal) return refusal;
-    database->replaceModel(repository, std::move(read.data));
-    database->replaceModel(repository, std::move(read.header));
+    database->addOrReplaceModel(repository, std::move(read.data));
+    database->addOrReplaceModel(repository, std::move(read.header));
     return sdaiOK;
 }
 
@@ -79,7 +79,7 @@ void edmiWriteXMLFileEx(const char* repository, const char* modelName, const cha
         XmlWriteOptions options{.threads = usableThreads()};
         if (toStringView(configuration) != kDefaultXmlConfiguration)
             options.configuration = toStringView(configuration);
-        report.finish(writeXmlFile(*model, header, std::string(toStringView(file)), options, report.log));
+        report.setCallStatus(writeXmlFile(*model, header, std::string(toStringView(file)), options, report.log));
     });
 }
 
@@ -87,7 +87,7 @@ void edmiReadXMLFile(const char* file, const char* logFile, const char* reposito
                      const char*, const char* schemaName, int, int* warnings, int* errors, int*) {
     call("edmiReadXMLFile", [&] {
         FileReport report("Read " + std::string(toStringView(file)), logFile, warnings, errors);
-        report.finish(readXml(std::string(toStringView(file)), toStringView(repository), toStringView(model),
-                              toStringView(schemaName), report));
+        report.setCallStatus(readXml(std::string(toStringView(file)), toStringView(repository), toStringView(model),
+                                     toStringView(schemaName), report));
     });
 }

@@ -49,7 +49,7 @@ private:
 
     std::string text_;
     std::string lastError_;
-    int listed_ = 0;
+    int numListed_ = 0;
     std::uint64_t errors_ = 0;
     std::uint64_t warnings_ = 0;
 };

@@ -23,7 +23,7 @@ public:
     FileReport& operator=(const FileReport&) = delete;
 
     // Sets the call's status. After a failure, its text is the log's last error, if there is one.
-    void finish(int code) const { code ? setStatus(code, log.lastError()) : setStatus(code); }
+    void setCallStatus(int code) const { code ? setStatus(code, log.lastError()) : setStatus(code); }
 
     FileLog log;
 

@@ -12,7 +12,7 @@ namespace {
 constexpr std::uint32_t kInstancesPerChunk = 8192;
 using Chunk = std::span<const Instance>;
 
-std::vector<Chunk> split(const Model& model) {
+std::vector<Chunk> splitIntoChunks(const Model& model) {
     std::vector<Chunk> chunks;
     for (const Model::Page& page : model.pages()) {
         for (std::uint32_t i = 0; i < page.count; i += kInstancesPerChunk) {
@@ -26,7 +26,7 @@ std::vector<Chunk> split(const Model& model) {
 
 // Formats several chunks in parallel, and then writes them in order.
 void writeInstances(const Model& model, int threads, const FormatInstances& format, AtomicFile& file) {
-    const std::vector<Chunk> chunks = split(model);
+    const std::vector<Chunk> chunks = splitIntoChunks(model);
     std::vector<std::string> texts(std::min(chunks.size(), static_cast<std::size_t>(threads) * 4));
     // Reserve enough at once. If many threads grow their texts step by step, allocating memory takes most of the time.
     for (std::string& text : texts) text.reserve(std::size_t{kInstancesPerChunk} * 128);

@@ -10,7 +10,7 @@ void append(ReadData& data, ReadData&& more) {
     };
     move(data.batches, more.batches);
     move(data.arenas, more.arenas);
-    move(data.scratch, more.scratch);
+    move(data.offsetArenas, more.offsetArenas);
     data.findings.append(more.findings);
 }
 

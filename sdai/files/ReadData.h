@@ -16,11 +16,11 @@ namespace sdai {
 struct ReadOptions {
     int threads = 1;
     std::size_t pieceBytes = std::size_t{1} << 20;
-    std::size_t longestRecord = std::size_t{64} << 20;    // limits the memory for a broken file
+    std::size_t maxRecordBytes = std::size_t{64} << 20;    // limits the memory for a broken file
 };
 
 // Flags instances whose references haven't been resolved yet.
-inline constexpr std::uint16_t kHasReferences = 0x8000;
+inline constexpr std::uint16_t kHasUnresolvedReferences = 0x8000;
 
 // Instances that are consecutive in the file and in memory.
 struct ReadBatch {
@@ -36,8 +36,8 @@ struct ReadBatch {
 // Everything that was read. References still contain numbers of the file, not ids.
 struct ReadData {
     std::vector<ReadBatch> batches;
-    std::vector<Arena> arenas;     // the instances and their values
-    std::vector<Arena> scratch;    // the offsets
+    std::vector<Arena> arenas;          // the instances and their values
+    std::vector<Arena> offsetArenas;    // the offsets
     Findings findings;
 };
 

@@ -44,7 +44,7 @@ void ExpressReport::warning(std::string_view where, std::string_view message) {
     add("warning", where, message);
 }
 
-bool Token::isWord(std::string_view keyword) const { return is == Is::Word && sameName(text, keyword); }
+bool Token::isWord(std::string_view keyword) const { return kind == Kind::Word && sameName(text, keyword); }
 
 ExpressLexer::ExpressLexer(std::string_view source, ExpressReport& report)
     : next_(source.data()), end_(source.data() + source.size()), report_(report), current_(read()) {}
@@ -90,19 +90,19 @@ void ExpressLexer::skipRemark() {
 Token ExpressLexer::read() {
     skipBlanksAndRemarks();
     const char* start = next_;
-    if (next_ == end_) return {Token::Is::End, {end_, 0}};
+    if (next_ == end_) return {Token::Kind::End, {end_, 0}};
     const auto takeWhile = [&](auto&& belongs) {
         while (next_ < end_ && belongs(*next_)) ++next_;
         return std::string_view(start, static_cast<std::size_t>(next_ - start));
     };
 
     switch (classOf(*next_)) {
-        case kLetter: return {Token::Is::Word, takeWhile([](char c) { return classOf(c) >= kLetter; })};
-        case kDigit: return {Token::Is::Number, takeWhile([](char c) { return classOf(c) >= kLetter || c == '.'; })};
+        case kLetter: return {Token::Kind::Word, takeWhile([](char c) { return classOf(c) >= kLetter; })};
+        case kDigit: return {Token::Kind::Number, takeWhile([](char c) { return classOf(c) >= kLetter || c == '.'; })};
         default: break;
     }
     ++next_;
-    if (*start != '\'') return {Token::Is::Symbol, {start, 1}};
+    if (*start != '\'') return {Token::Kind::Symbol, {start, 1}};
 
     // A doubled quote ends the string and starts another, which is harmless because the text isn't used. Strings end
     // with the line, so that a missing quote spoils only one line and not the rest of the file.
@@ -112,7 +112,7 @@ Token ExpressLexer::read() {
     } else {
         report_.error({start, 1}, "this string never ends");
     }
-    return {Token::Is::String, {start, static_cast<std::size_t>(next_ - start)}};
+    return {Token::Kind::String, {start, static_cast<std::size_t>(next_ - start)}};
 }
 
 }    // namespace sdai

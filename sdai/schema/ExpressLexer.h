@@ -26,12 +26,12 @@ private:
 };
 
 struct Token {
-    enum class Is : std::uint8_t { End, Word, Number, String, Symbol };
+    enum class Kind : std::uint8_t { End, Word, Number, String, Symbol };
 
-    Is is = Is::End;
+    Kind kind = Kind::End;
     std::string_view text;    // points into the source
 
-    bool isSymbol(char symbol) const { return is == Is::Symbol && text[0] == symbol; }
+    bool isSymbol(char symbol) const { return kind == Kind::Symbol && text[0] == symbol; }
     // Ignores case.
     bool isWord(std::string_view keyword) const;
 };

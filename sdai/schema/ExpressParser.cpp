@@ -39,7 +39,7 @@ constexpr AggregateType kAggregateTypes[] = {
 struct Block {
     std::string_view start, end;
 };
-constexpr Block kSkipped[] = {
+constexpr Block kSkippedBlocks[] = {
     {"FUNCTION", "END_FUNCTION"},
     {"RULE", "END_RULE"},
     {"PROCEDURE", "END_PROCEDURE"},
@@ -65,7 +65,7 @@ public:
 private:
     // --- tokens ---
     const Token& current() const { return lexer_.current(); }
-    bool atEnd() const { return current().is == Token::Is::End; }
+    bool atEnd() const { return current().kind == Token::Kind::End; }
 
     bool take(std::string_view keyword) {
         if (!current().isWord(keyword)) return false;
@@ -87,7 +87,7 @@ private:
         report_.error(current().text, message);
     }
     std::string_view takeName() {
-        if (current().is == Token::Is::Word) return lexer_.take().text;
+        if (current().kind == Token::Kind::Word) return lexer_.take().text;
         expect(false, "a name");
         return current().text.substr(0, 0);    // an empty name that marks the position
     }
@@ -124,7 +124,7 @@ private:
         failed_ = false;
         if (take("TYPE"sv)) return parseType();
         if (take("ENTITY"sv)) return parseEntity();
-        for (const auto& [start, end] : kSkipped) {
+        for (const auto& [start, end] : kSkippedBlocks) {
             if (take(start)) return skipBlock(start, end);
         }
         if (current().isWord("USE"sv) || current().isWord("REFERENCE"sv)) {
@@ -138,9 +138,9 @@ private:
     void parseType() {
         const std::string_view name = takeName();
         expect(take('='), "'='"sv);
-        const std::uint32_t expression = parseUnderlyingType();
+        const std::uint32_t expressionIndex = parseUnderlyingType();
         expect(take(';'), "';'"sv);
-        if (!failed_) result_.types.push_back({name, expression});
+        if (!failed_) result_.types.push_back({name, expressionIndex});
         skipBlock("TYPE"sv, "END_TYPE"sv);
     }
 
@@ -149,10 +149,10 @@ private:
         parseInheritance(entity);
         entity.attributes.first = static_cast<std::uint32_t>(result_.attributes.size());
 
-        auto section = AttributeDeclaration::Is::Explicit;
+        auto section = AttributeDeclaration::Kind::Explicit;
         while (!failed_ && !atEnd() && !current().isWord("END_ENTITY"sv)) {
-            if (take("DERIVE"sv)) section = AttributeDeclaration::Is::Derived;
-            if (take("INVERSE"sv)) section = AttributeDeclaration::Is::Inverse;
+            if (take("DERIVE"sv)) section = AttributeDeclaration::Kind::Derived;
+            if (take("INVERSE"sv)) section = AttributeDeclaration::Kind::Inverse;
             if (current().isWord("UNIQUE"sv) || current().isWord("WHERE"sv)) break;
             parseAttributes(section);
         }
@@ -188,7 +188,7 @@ private:
     }
 
     // Parses "a, SELF\b.c : OPTIONAL LIST [1:?] OF d;".
-    void parseAttributes(AttributeDeclaration::Is section) {
+    void parseAttributes(AttributeDeclaration::Kind section) {
         const std::size_t first = result_.attributes.size();
         do {
             result_.attributes.push_back(parseAttributeName(section));
@@ -196,17 +196,17 @@ private:
         expect(take(':'), "':'"sv);
 
         const bool optional = take("OPTIONAL"sv);
-        const std::uint32_t expression = parseTypeExpression();
+        const std::uint32_t expressionIndex = parseTypeExpression();
         std::string_view inverted;
-        if (section == AttributeDeclaration::Is::Inverse) {
+        if (section == AttributeDeclaration::Kind::Inverse) {
             expect(take("FOR"sv), "FOR"sv);
             inverted = takeName();
             if (take('.')) inverted = takeName();
         }
-        if (section != AttributeDeclaration::Is::Derived) expect(current().isSymbol(';'), "';'"sv);
+        if (section != AttributeDeclaration::Kind::Derived) expect(current().isSymbol(';'), "';'"sv);
         for (std::size_t i = first; i < result_.attributes.size(); ++i) {
             result_.attributes[i].optional = optional;
-            result_.attributes[i].expression = expression;
+            result_.attributes[i].expressionIndex = expressionIndex;
             result_.attributes[i].inverted = inverted;
         }
         if (failed_) {
@@ -216,8 +216,8 @@ private:
         }
     }
 
-    AttributeDeclaration parseAttributeName(AttributeDeclaration::Is section) {
-        AttributeDeclaration attribute{.is = section, .name = takeName()};
+    AttributeDeclaration parseAttributeName(AttributeDeclaration::Kind section) {
+        AttributeDeclaration attribute{.kind = section, .name = takeName()};
         if (sameName(attribute.name, "SELF"sv) && take('\\')) {
             attribute.redeclaredFrom = takeName();
             expect(take('.'), "'.'"sv);
@@ -233,10 +233,10 @@ private:
         TypeExpression type;
         take("EXTENSIBLE"sv);
         if (take("ENUMERATION"sv)) {
-            type.is = TypeExpression::Is::Enumeration;
+            type.kind = TypeExpression::Kind::Enumeration;
             take("OF"sv);
         } else if (take("SELECT"sv)) {
-            type.is = TypeExpression::Is::Select;
+            type.kind = TypeExpression::Kind::Select;
         } else {
             return parseTypeExpression();
         }
@@ -248,15 +248,15 @@ private:
         TypeExpression type;
         const std::string_view word = takeName();
         if (const SimpleType* simple = findWord(kSimpleTypes, word)) {
-            type.simple = simple->kind;
+            type.simpleKind = simple->kind;
             if (take('(')) type.maxLength = parseNumber(')');
             take("FIXED"sv);
         } else if (const AggregateType* aggregate = findWord(kAggregateTypes, word)) {
-            type.is = TypeExpression::Is::Aggregate;
+            type.kind = TypeExpression::Kind::Aggregate;
             type.aggregate = aggregate->kind;
             parseElement(type, depth);
         } else {
-            type.is = TypeExpression::Is::Named;
+            type.kind = TypeExpression::Kind::Named;
             type.name = word;
         }
         return add(type);
@@ -269,8 +269,8 @@ private:
     // Parses the bounds and the element type of an aggregate, such as "[1:?] OF UNIQUE IfcLabel".
     void parseElement(TypeExpression& type, int depth) {
         if (take('[')) {
-            type.lower = std::max(0, parseNumber(':'));
-            type.upper = parseNumber(']');
+            type.lowerBound = std::max(0, parseNumber(':'));
+            type.upperBound = parseNumber(']');
         }
         expect(take("OF"sv), "OF"sv);
         take("OPTIONAL"sv);
@@ -280,18 +280,18 @@ private:
     }
 
     // Reads a number and the symbol after it. Returns -1 for "?" and for expressions, which aren't evaluated.
-    std::int32_t parseNumber(char after) {
+    std::int32_t parseNumber(char terminator) {
         std::int32_t number = -1;
-        if (current().is == Token::Is::Number) {
+        if (current().kind == Token::Kind::Number) {
             const std::string_view digits = lexer_.take().text;
             std::from_chars(digits.data(), digits.data() + digits.size(), number);
-            if (take(after)) return number;
+            if (take(terminator)) return number;
         }
-        for (int depth = 0; !atEnd() && (depth > 0 || !current().isSymbol(after));) {
+        for (int depth = 0; !atEnd() && (depth > 0 || !current().isSymbol(terminator));) {
             const Token token = lexer_.take();
             depth += token.isSymbol('(') + token.isSymbol('[') - token.isSymbol(')') - token.isSymbol(']');
         }
-        expect(take(after), "the end of the bounds"sv);
+        expect(take(terminator), "the end of the bounds"sv);
         return -1;
     }
 

@@ -20,40 +20,40 @@ struct IndexRange {
     std::uint32_t count = 0;
 
     template <class Item>
-    std::span<const Item> of(const std::vector<Item>& list) const {
+    std::span<const Item> itemsIn(const std::vector<Item>& list) const {
         return {list.data() + first, count};
     }
 };
 
 struct TypeExpression {
-    enum class Is : std::uint8_t { Simple, Named, Aggregate, Enumeration, Select };
+    enum class Kind : std::uint8_t { Simple, Named, Aggregate, Enumeration, Select };
 
-    Is is = Is::Simple;
-    Domain::Kind simple = Domain::Kind::String;
+    Kind kind = Kind::Simple;
+    Domain::Kind simpleKind = Domain::Kind::String;
     std::string_view name;        // Named: the type or entity
     IndexRange names;             // Enumeration: literals; Select: members
     std::uint32_t element = 0;    // Aggregate: index in expressions
     SdaiAggregateKind aggregate = sdaiLIST;
-    std::int32_t lower = 0;
-    std::int32_t upper = -1;
+    std::int32_t lowerBound = 0;
+    std::int32_t upperBound = -1;
     bool unique = false;
     std::int32_t maxLength = -1;    // of a String or Binary; -1: no limit
 };
 
 struct TypeDeclaration {
     std::string_view name;
-    std::uint32_t expression;
+    std::uint32_t expressionIndex;
 };
 
 struct AttributeDeclaration {
-    enum class Is : std::uint8_t { Explicit, Derived, Inverse };
+    enum class Kind : std::uint8_t { Explicit, Derived, Inverse };
 
-    Is is;
+    Kind kind;
     bool optional = false;
     std::string_view name;
     std::string_view redeclaredFrom;    // for SELF\IfcNamedUnit.Dimensions: IfcNamedUnit; else empty
     std::string_view newName;           // the name after RENAMED; else empty
-    std::uint32_t expression = 0;
+    std::uint32_t expressionIndex = 0;
     std::string_view inverted;    // Inverse: the attribute after FOR
 };
 

@@ -33,14 +33,14 @@ struct NameEnds {
     std::uint64_t last;
 
     explicit NameEnds(std::string_view name) {
-        const char* at = name.data();
+        const char* text = name.data();
         const std::size_t size = name.size();
         if (size >= 8) {
-            first = load<std::uint64_t>(at);
-            last = load<std::uint64_t>(at + size - 8);
+            first = load<std::uint64_t>(text);
+            last = load<std::uint64_t>(text + size - 8);
         } else if (size >= 4) {
-            first = load<std::uint32_t>(at);
-            last = load<std::uint32_t>(at + size - 4);
+            first = load<std::uint32_t>(text);
+            last = load<std::uint32_t>(text + size - 4);
         } else {
             first = last = 0;
             for (char c : name) first = first << 8 | static_cast<unsigned char>(c);
@@ -56,13 +56,13 @@ struct NameEnds {
 };
 
 inline std::uint32_t hashName(std::string_view name) {
-    constexpr std::uint64_t kSpread = 0x9E3779B97F4A7C15;
+    constexpr std::uint64_t kHashMultiplier = 0x9E3779B97F4A7C15;
     const NameEnds ends(name);
-    std::uint64_t hash = (upperCase(ends.first) + name.size()) * kSpread;
+    std::uint64_t hash = (upperCase(ends.first) + name.size()) * kHashMultiplier;
     for (std::size_t at = 8; at + 8 < name.size(); at += 8) {
-        hash = (std::rotl(hash, 32) ^ upperCase(NameEnds::load<std::uint64_t>(name.data() + at))) * kSpread;
+        hash = (std::rotl(hash, 32) ^ upperCase(NameEnds::load<std::uint64_t>(name.data() + at))) * kHashMultiplier;
     }
-    return static_cast<std::uint32_t>((std::rotl(hash, 32) ^ upperCase(ends.last)) * kSpread >> 32);
+    return static_cast<std::uint32_t>((std::rotl(hash, 32) ^ upperCase(ends.last)) * kHashMultiplier >> 32);
 }
 
 inline bool sameName(std::string_view a, std::string_view b) {
@@ -95,17 +95,17 @@ public:
 
     void insert(Set set, std::string_view name, std::uint16_t value) {
         const std::uint32_t hash = hashName(name);
-        std::uint32_t at = hash;
-        while (slots_[set.first + (at & set.mask)].value != kFree) ++at;
-        slots_[set.first + (at & set.mask)] = {hash, value};
+        std::uint32_t probe = hash;
+        while (slots_[set.first + (probe & set.mask)].value != kFree) ++probe;
+        slots_[set.first + (probe & set.mask)] = {hash, value};
     }
 
     // Returns the value of the name, or kFree. `nameOf` returns the name that belongs to a value.
     template <class NameOf>
     std::uint16_t find(Set set, std::string_view name, NameOf&& nameOf) const {
         const std::uint32_t hash = hashName(name);
-        for (std::uint32_t at = hash;; ++at) {
-            const Slot& slot = slots_[set.first + (at & set.mask)];
+        for (std::uint32_t probe = hash;; ++probe) {
+            const Slot& slot = slots_[set.first + (probe & set.mask)];
             if (slot.value == kFree || (slot.hash == hash && sameName(nameOf(slot.value), name))) return slot.value;
         }
     }

@@ -68,7 +68,7 @@ namespace {
 constexpr std::uintmax_t kLargestFile = 32 << 20;    // bytes; published schemas are much smaller
 
 struct LoadedFile {
-    std::filesystem::file_time_type changed;
+    std::filesystem::file_time_type writeTime;
     std::uintmax_t size;
     std::shared_ptr<const Schema> schema;
     SchemaDiagnostics diagnostics;
@@ -89,7 +89,7 @@ bool readFile(const std::string& file, std::uintmax_t size, std::string& text, s
 }    // namespace
 
 std::shared_ptr<const Schema> loadSchema(const std::string& file, SchemaDiagnostics& diagnostics) {
-    static std::unordered_map<std::string, LoadedFile> loaded;
+    static std::unordered_map<std::string, LoadedFile> loadedFiles;
 
     const auto fail = [&](const std::string& reason) {
         ++diagnostics.errors;
@@ -100,19 +100,19 @@ std::shared_ptr<const Schema> loadSchema(const std::string& file, SchemaDiagnost
     const std::string path = std::filesystem::absolute(file, failure).string();
     const std::uintmax_t size = std::filesystem::file_size(path, failure);
     if (failure) return fail(failure.message());
-    const auto changed = std::filesystem::last_write_time(path, failure);
+    const auto writeTime = std::filesystem::last_write_time(path, failure);
 
-    LoadedFile& known = loaded[path];
-    if (!known.schema || known.changed != changed || known.size != size) {
+    LoadedFile& cached = loadedFiles[path];
+    if (!cached.schema || cached.writeTime != writeTime || cached.size != size) {
         std::string text, reason;
         if (!readFile(path, size, text, reason)) return fail(reason);
-        known = {changed, size, nullptr, {}};
-        known.schema = parseSchema(text, known.diagnostics);
+        cached = {writeTime, size, nullptr, {}};
+        cached.schema = parseSchema(text, cached.diagnostics);
     }
-    diagnostics.warnings += known.diagnostics.warnings;
-    diagnostics.errors += known.diagnostics.errors;
-    diagnostics.text += known.diagnostics.text;
-    return known.schema;
+    diagnostics.warnings += cached.diagnostics.warnings;
+    diagnostics.errors += cached.diagnostics.errors;
+    diagnostics.text += cached.diagnostics.text;
+    return cached.schema;
 }
 
 std::string readSchemaName(const std::string& file) {
@@ -123,14 +123,14 @@ std::string readSchemaName(const std::string& file) {
     SchemaDiagnostics ignored;
     ExpressReport report(text, ignored);
     ExpressLexer lexer(text, report);
-    while (lexer.current().is != Token::Is::End && !lexer.take().isWord("SCHEMA")) {}
+    while (lexer.current().kind != Token::Kind::End && !lexer.take().isWord("SCHEMA")) {}
     return std::string(lexer.current().text);
 }
 
 std::shared_ptr<const Schema> headerSchema() {
     // Texts have no maximum length here, because some files exceed the 256 characters of the standard.
     static const std::shared_ptr<const Schema> schema = [] {
-        SchemaDiagnostics none;
+        SchemaDiagnostics ignored;
         return parseSchema(R"(
             SCHEMA header_section_schema;
             ENTITY file_description;
@@ -150,7 +150,7 @@ std::shared_ptr<const Schema> headerSchema() {
               schema_identifiers   : LIST [1:?] OF STRING;
             END_ENTITY;
             END_SCHEMA;)",
-                           none);
+                           ignored);
     }();
     return schema;
 }

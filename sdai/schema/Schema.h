@@ -48,10 +48,10 @@ struct Domain {
     EntityIndex entity = kNone;     // Instance: the declared entity
     DomainIndex element = kNone;    // Aggregate: the domain of its elements
     SdaiAggregateKind aggregate = sdaiLIST;
-    std::int32_t lower = 0;
-    std::int32_t upper = -1;        // -1: no limit
-    std::int32_t maxLength = -1;    // String, Binary; -1: no limit
-    bool unique = false;            // Aggregate: LIST or ARRAY OF UNIQUE
+    std::int32_t lowerBound = 0;
+    std::int32_t upperBound = -1;    // -1: no limit
+    std::int32_t maxLength = -1;     // String, Binary; -1: no limit
+    bool unique = false;             // Aggregate: LIST or ARRAY OF UNIQUE
 };
 
 // A defined type, an enumeration or a select.
@@ -61,7 +61,7 @@ struct DefinedType {
     DomainIndex domain;
     std::vector<std::string> literals;    // Enumeration: upper case, in the order of the schema
     // Select: all defined types and enumerations that a value may have, including those of nested selects.
-    std::vector<TypeIndex> types;
+    std::vector<TypeIndex> memberTypes;
 };
 
 struct Attribute {
@@ -75,8 +75,8 @@ struct Attribute {
 struct InverseAttribute {
     std::string name;
     EntityIndex declaredBy;
-    EntityIndex referring;              // the entity that declares the inverted attribute or inherits it
-    std::uint16_t invertedAttribute;    // explicit attribute of `referring`
+    EntityIndex referringEntity;        // the entity that declares the inverted attribute or inherits it
+    std::uint16_t invertedAttribute;    // explicit attribute of `referringEntity`
     bool isAggregate;                   // declared as a set or bag of referrers
 };
 
@@ -114,11 +114,13 @@ public:
     int findLiteral(TypeIndex enumeration, std::string_view literal) const;
 
     // Returns true if `entity` is `ancestor` or a subtype of it.
-    bool isKindOf(EntityIndex entity, EntityIndex ancestor) const { return isBitSet(kindOf_, ancestor, entity); }
+    bool isKindOf(EntityIndex entity, EntityIndex ancestor) const {
+        return isBitSet(subtypesAndSelf_, ancestor, entity);
+    }
 
     // Returns true if a value of the domain may refer to an instance of the entity, directly or as the member of a
     // select.
-    bool accepts(DomainIndex domain, EntityIndex entity) const { return isBitSet(accepted_, domain, entity); }
+    bool accepts(DomainIndex domain, EntityIndex entity) const { return isBitSet(acceptedEntities_, domain, entity); }
 
     // Returns true if both domains allow the same kind of values. Ignores the names of their types, lengths and bounds,
     // and whether an aggregate is a list, set, bag or array.
@@ -138,10 +140,10 @@ private:
     std::vector<DefinedType> types_;
     std::vector<Domain> domains_;
     std::size_t wordsPerRow_ = 0;
-    std::vector<std::uint64_t> kindOf_;           // per entity: itself and its subtypes
-    std::vector<std::uint64_t> accepted_;         // per domain: accepted entities
-    std::vector<std::uint64_t> acceptedTypes_;    // per type, for selects: accepted types
-    struct Names;                                 // used by the find functions; see SchemaBuilder.h
+    std::vector<std::uint64_t> subtypesAndSelf_;     // per entity: itself and its subtypes
+    std::vector<std::uint64_t> acceptedEntities_;    // per domain: accepted entities
+    std::vector<std::uint64_t> acceptedTypes_;       // per type, for selects: accepted types
+    struct Names;                                    // used by the find functions; see SchemaBuilder.h
     std::shared_ptr<const Names> names_;
 };
 

@@ -13,7 +13,7 @@ constexpr int kMaxDepth = 100;
 constexpr std::size_t kCopyCost = 20;
 
 // The domain of undeclared types. They are treated as texts, so that the rest of the schema can be checked as well.
-constexpr DomainIndex kUnknown = 0;
+constexpr DomainIndex kUnknownDomain = 0;
 
 std::string upperCased(std::string_view text) {
     std::string upper(text);
@@ -28,14 +28,14 @@ std::shared_ptr<const Schema> SchemaBuilder::build() {
     schema_->name_ = declared_.schema;
     schema_->names_ = names_;
     registerTypesAndEntities();
-    addDomain({.kind = Domain::Kind::String});    // its index is kUnknown
+    addDomain({.kind = Domain::Kind::String});    // its index is kUnknownDomain
     for (std::size_t i = 0; i < typeProgress_.size(); ++i) resolveType(static_cast<TypeIndex>(i), 0);
     for (std::size_t i = 0; i < entityProgress_.size(); ++i) resolveEntity(static_cast<EntityIndex>(i), 0);
-    for (EntityIndex entity : supertypesFirst_) resolveInverses(entity);
-    if (workLeft_ == 0) return nullptr;
+    for (EntityIndex entity : inheritanceOrder_) resolveInverses(entity);
+    if (remainingWork_ == 0) return nullptr;
     registerAttributesAndLiterals();
     listSubtypes();
-    fillAccepted();
+    fillAcceptedEntitiesAndTypes();
     return std::move(schema_);
 }
 
@@ -61,12 +61,12 @@ void SchemaBuilder::setBit(std::vector<std::uint64_t>& table, std::size_t row, s
 // Returns false once the work exceeds a limit. A schema of a few hundred lines can expand to billions of inherited
 // attributes.
 bool SchemaBuilder::spendWork(std::size_t work) {
-    if (workLeft_ == 0) return false;
-    if (work < workLeft_) {
-        workLeft_ -= work;
+    if (remainingWork_ == 0) return false;
+    if (work < remainingWork_) {
+        remainingWork_ -= work;
         return true;
     }
-    workLeft_ = 0;
+    remainingWork_ = 0;
     error(declared_.schema, "this schema inherits too many attributes");
     return false;
 }
@@ -79,14 +79,14 @@ void SchemaBuilder::registerTypesAndEntities() {
     schema_->types_.resize(types);
     schema_->entities_.resize(entities);
     schema_->wordsPerRow_ = std::max(types, entities) / 64 + 1;
-    schema_->kindOf_.resize(entities * schema_->wordsPerRow_);
+    schema_->subtypesAndSelf_.resize(entities * schema_->wordsPerRow_);
     schema_->acceptedTypes_.resize(types * schema_->wordsPerRow_);
     typeProgress_.resize(types, Progress::NotStarted);
     entityProgress_.resize(entities, Progress::NotStarted);
     entityDomains_.resize(entities, kNone);
     expressionDomains_.resize(declared_.expressions.size(), kNone);
     ancestors_.resize(entities);
-    supertypesFirst_.reserve(entities);
+    inheritanceOrder_.reserve(entities);
 
     names_->types = names_->table.makeSet(types);
     names_->entities = names_->table.makeSet(entities);
@@ -130,44 +130,45 @@ void SchemaBuilder::registerAttributesAndLiterals() {
 
 void SchemaBuilder::resolveType(TypeIndex index, int depth) {
     if (typeProgress_[index] == Progress::Done) return;
-    typeProgress_[index] = Progress::Open;
-    const TypeExpression& declared = declared_.expressions[declared_.types[index].expression];
+    typeProgress_[index] = Progress::InProgress;
+    const TypeExpression& declared = declared_.expressions[declared_.types[index].expressionIndex];
     Domain domain = makeDomain(declared, depth);
     domain.type = index;
-    if (declared.is == TypeExpression::Is::Enumeration || declared.is == TypeExpression::Is::Select) {
+    if (declared.kind == TypeExpression::Kind::Enumeration || declared.kind == TypeExpression::Kind::Select) {
         domain.base = index;
     }
     DefinedType& type = schema_->types_[index];
     if (domain.kind == Domain::Kind::Enumeration) {
-        const auto& base = declared_.expressions[declared_.types[domain.base].expression];
-        for (std::string_view literal : base.names.of(declared_.names)) type.literals.push_back(upperCased(literal));
+        const auto& base = declared_.expressions[declared_.types[domain.base].expressionIndex];
+        for (std::string_view literal : base.names.itemsIn(declared_.names))
+            type.literals.push_back(upperCased(literal));
     }
     type.domain = addDomain(domain);
     typeProgress_[index] = Progress::Done;
 }
 
 Domain SchemaBuilder::makeDomain(const TypeExpression& type, int depth) {
-    switch (type.is) {
-        case TypeExpression::Is::Named: return schema_->domains_[domainNamed(type.name, depth)];
-        case TypeExpression::Is::Enumeration: return {.kind = Domain::Kind::Enumeration};
-        case TypeExpression::Is::Select: return {.kind = Domain::Kind::Select};
-        case TypeExpression::Is::Simple: return {.kind = type.simple, .maxLength = type.maxLength};
-        case TypeExpression::Is::Aggregate: break;
+    switch (type.kind) {
+        case TypeExpression::Kind::Named: return schema_->domains_[domainNamed(type.name, depth)];
+        case TypeExpression::Kind::Enumeration: return {.kind = Domain::Kind::Enumeration};
+        case TypeExpression::Kind::Select: return {.kind = Domain::Kind::Select};
+        case TypeExpression::Kind::Simple: return {.kind = type.simpleKind, .maxLength = type.maxLength};
+        case TypeExpression::Kind::Aggregate: break;
     }
     return {.kind = Domain::Kind::Aggregate,
             .element = domainOf(type.element, depth),
             .aggregate = type.aggregate,
-            .lower = type.lower,
-            .upper = type.upper,
+            .lowerBound = type.lowerBound,
+            .upperBound = type.upperBound,
             .unique = type.unique};
 }
 
-DomainIndex SchemaBuilder::domainOf(std::uint32_t expression, int depth) {
-    DomainIndex& known = expressionDomains_[expression];
+DomainIndex SchemaBuilder::domainOf(std::uint32_t expressionIndex, int depth) {
+    DomainIndex& known = expressionDomains_[expressionIndex];
     if (known != kNone) return known;
-    const TypeExpression& type = declared_.expressions[expression];
-    return known = type.is == TypeExpression::Is::Named ? domainNamed(type.name, depth)
-                                                        : addDomain(makeDomain(type, depth));
+    const TypeExpression& type = declared_.expressions[expressionIndex];
+    return known = type.kind == TypeExpression::Kind::Named ? domainNamed(type.name, depth)
+                                                            : addDomain(makeDomain(type, depth));
 }
 
 DomainIndex SchemaBuilder::domainNamed(std::string_view name, int depth) {
@@ -180,13 +181,13 @@ DomainIndex SchemaBuilder::domainNamed(std::string_view name, int depth) {
     const TypeIndex type = schema_->findType(name);
     if (type == kNone) {
         error(name, "no such type or entity");
-    } else if (typeProgress_[type] == Progress::Open || depth > kMaxDepth) {
+    } else if (typeProgress_[type] == Progress::InProgress || depth > kMaxDepth) {
         error(name, "this type refers to itself, or is nested too deeply");
     } else {
         resolveType(type, depth + 1);
         return schema_->types_[type].domain;
     }
-    return kUnknown;
+    return kUnknownDomain;
 }
 
 DomainIndex SchemaBuilder::addDomain(const Domain& domain) {
@@ -198,13 +199,13 @@ DomainIndex SchemaBuilder::addDomain(const Domain& domain) {
 
 void SchemaBuilder::resolveEntity(EntityIndex index, int depth) {
     if (entityProgress_[index] == Progress::Done) return;
-    entityProgress_[index] = Progress::Open;
+    entityProgress_[index] = Progress::InProgress;
     const EntityDeclaration& declared = declared_.entities[index];
-    for (std::string_view name : declared.supertypes.of(declared_.names)) {
+    for (std::string_view name : declared.supertypes.itemsIn(declared_.names)) {
         const EntityIndex supertype = schema_->findEntity(name);
         if (supertype == kNone) {
             error(name, "no such supertype");
-        } else if (entityProgress_[supertype] == Progress::Open || depth > kMaxDepth) {
+        } else if (entityProgress_[supertype] == Progress::InProgress || depth > kMaxDepth) {
             error(name, "this supertype inherits from the entity itself, or too deeply");
         } else {
             resolveEntity(supertype, depth + 1);
@@ -212,14 +213,14 @@ void SchemaBuilder::resolveEntity(EntityIndex index, int depth) {
         }
     }
     addAncestor(index, index);
-    for (const AttributeDeclaration& attribute : declared.attributes.of(declared_.attributes)) {
+    for (const AttributeDeclaration& attribute : declared.attributes.itemsIn(declared_.attributes)) {
         if (!attribute.redeclaredFrom.empty()) {
             redeclare(index, attribute);
-        } else if (attribute.is == AttributeDeclaration::Is::Explicit) {
+        } else if (attribute.kind == AttributeDeclaration::Kind::Explicit) {
             addAttribute(index, attribute);
         }
     }
-    supertypesFirst_.push_back(index);
+    inheritanceOrder_.push_back(index);
     entityProgress_[index] = Progress::Done;
 }
 
@@ -252,7 +253,7 @@ void SchemaBuilder::inheritFrom(EntityIndex index, EntityIndex supertype) {
 
 void SchemaBuilder::addAncestor(EntityIndex index, EntityIndex ancestor) {
     if (schema_->isKindOf(index, ancestor)) return;
-    setBit(schema_->kindOf_, ancestor, index);
+    setBit(schema_->subtypesAndSelf_, ancestor, index);
     ancestors_[index].push_back(ancestor);
 }
 
@@ -268,7 +269,7 @@ void SchemaBuilder::addAttribute(EntityIndex index, const AttributeDeclaration& 
     if (!spendWork(entity.attributes.size())) return;
     if (findAttribute(entity, index, declared.name)) return error(declared.name, "declared twice");
     entity.attributes.push_back({.name = std::string(declared.name),
-                                 .domain = domainOf(declared.expression),
+                                 .domain = domainOf(declared.expressionIndex),
                                  .declaredBy = index,
                                  .optional = declared.optional});
 }
@@ -283,11 +284,11 @@ void SchemaBuilder::redeclare(EntityIndex index, const AttributeDeclaration& dec
     // Derived and inverse attributes can be redeclared, too, but findAttribute only finds explicit ones.
     Attribute* attribute = findAttribute(entity, from, declared.name);
     if (!attribute) return;
-    if (declared.is == AttributeDeclaration::Is::Derived) {
+    if (declared.kind == AttributeDeclaration::Kind::Derived) {
         attribute->derived = true;
         return;
     }
-    attribute->domain = domainOf(declared.expression);
+    attribute->domain = domainOf(declared.expressionIndex);
     attribute->optional = declared.optional;
     if (!declared.newName.empty()) attribute->name = declared.newName;
 }
@@ -298,13 +299,13 @@ void SchemaBuilder::resolveInverses(EntityIndex index) {
     for (std::size_t i = 0; i < supertypes.size(); ++i) {
         inherit(entity.inverses, schema_->entities_[supertypes[i]].inverses, supertypes.first(i));
     }
-    for (const AttributeDeclaration& declared : declared_.entities[index].attributes.of(declared_.attributes)) {
-        if (declared.is == AttributeDeclaration::Is::Inverse) addInverse(index, declared);
+    for (const AttributeDeclaration& declared : declared_.entities[index].attributes.itemsIn(declared_.attributes)) {
+        if (declared.kind == AttributeDeclaration::Kind::Inverse) addInverse(index, declared);
     }
 }
 
 void SchemaBuilder::addInverse(EntityIndex index, const AttributeDeclaration& declared) {
-    const Domain* domain = &schema_->domains_[domainOf(declared.expression)];
+    const Domain* domain = &schema_->domains_[domainOf(declared.expressionIndex)];
     const bool isAggregate = domain->kind == Domain::Kind::Aggregate;
     if (isAggregate) domain = &schema_->domains_[domain->element];
     if (domain->kind != Domain::Kind::Instance) return error(declared.name, "this inverse names no entity");
@@ -317,7 +318,7 @@ void SchemaBuilder::addInverse(EntityIndex index, const AttributeDeclaration& de
     if (inverted == attributes.end()) return error(declared.inverted, "no such attribute to be inverted");
     const InverseAttribute inverse{.name = std::string(declared.name),
                                    .declaredBy = index,
-                                   .referring = domain->entity,
+                                   .referringEntity = domain->entity,
                                    .invertedAttribute = static_cast<std::uint16_t>(inverted - attributes.begin()),
                                    .isAggregate = isAggregate};
 
@@ -341,8 +342,8 @@ void SchemaBuilder::listSubtypes() {
     }
 }
 
-void SchemaBuilder::fillAccepted() {
-    schema_->accepted_.resize(schema_->domains_.size() * schema_->wordsPerRow_);
+void SchemaBuilder::fillAcceptedEntitiesAndTypes() {
+    schema_->acceptedEntities_.resize(schema_->domains_.size() * schema_->wordsPerRow_);
     for (std::size_t i = 0; i < schema_->domains_.size(); ++i) {
         const Domain& domain = schema_->domains_[i];
         if (domain.kind == Domain::Kind::Instance) acceptEntity(static_cast<DomainIndex>(i), domain.entity);
@@ -353,7 +354,7 @@ void SchemaBuilder::fillAccepted() {
 void SchemaBuilder::acceptEntity(DomainIndex domain, EntityIndex entity) {
     const std::size_t words = schema_->wordsPerRow_;
     for (std::size_t word = 0; word < words; ++word) {
-        schema_->accepted_[domain * words + word] |= schema_->kindOf_[entity * words + word];
+        schema_->acceptedEntities_[domain * words + word] |= schema_->subtypesAndSelf_[entity * words + word];
     }
 }
 
@@ -363,9 +364,9 @@ void SchemaBuilder::acceptMembers(DomainIndex domain) {
     DefinedType& type = schema_->types_[select.type];
     std::vector<TypeIndex> selects{select.base};
     for (std::size_t next = 0; next < selects.size(); ++next) {
-        const IndexRange members = declared_.expressions[declared_.types[selects[next]].expression].names;
+        const IndexRange members = declared_.expressions[declared_.types[selects[next]].expressionIndex].names;
         if (!spendWork(members.count * schema_->wordsPerRow_)) return;
-        for (std::string_view name : members.of(declared_.names)) {
+        for (std::string_view name : members.itemsIn(declared_.names)) {
             if (const EntityIndex entity = schema_->findEntity(name); entity != kNone) {
                 acceptEntity(domain, entity);
                 continue;
@@ -373,13 +374,13 @@ void SchemaBuilder::acceptMembers(DomainIndex domain) {
             const TypeIndex member = schema_->findType(name);
             if (member == kNone) {
                 if (next == 0) error(name, "no such type or entity");
-            } else if (const Domain& named = schema_->domains_[schema_->types_[member].domain];
-                       named.kind == Domain::Kind::Select) {
-                if (std::find(selects.begin(), selects.end(), named.base) == selects.end())
-                    selects.push_back(named.base);
+            } else if (const Domain& memberDomain = schema_->domains_[schema_->types_[member].domain];
+                       memberDomain.kind == Domain::Kind::Select) {
+                if (std::find(selects.begin(), selects.end(), memberDomain.base) == selects.end())
+                    selects.push_back(memberDomain.base);
             } else if (!schema_->acceptsType(select.type, member)) {
                 setBit(schema_->acceptedTypes_, select.type, member);
-                type.types.push_back(member);
+                type.memberTypes.push_back(member);
             }
         }
     }

@@ -27,8 +27,8 @@ public:
     std::shared_ptr<const Schema> build();
 
 private:
-    // A type or entity that is reached while it is Open refers to itself.
-    enum class Progress : std::uint8_t { NotStarted, Open, Done };
+    // A type or entity that is reached while it is InProgress refers to itself.
+    enum class Progress : std::uint8_t { NotStarted, InProgress, Done };
 
     bool isWithinLimits();
     void registerTypesAndEntities();
@@ -36,7 +36,7 @@ private:
 
     void resolveType(TypeIndex index, int depth);
     Domain makeDomain(const TypeExpression& type, int depth);
-    DomainIndex domainOf(std::uint32_t expression, int depth = 0);
+    DomainIndex domainOf(std::uint32_t expressionIndex, int depth = 0);
     DomainIndex domainNamed(std::string_view name, int depth);
     DomainIndex addDomain(const Domain& domain);
 
@@ -54,7 +54,7 @@ private:
     void addInverse(EntityIndex index, const AttributeDeclaration& declared);
 
     void listSubtypes();
-    void fillAccepted();
+    void fillAcceptedEntitiesAndTypes();
     void acceptEntity(DomainIndex domain, EntityIndex entity);
     void acceptMembers(DomainIndex domain);
 
@@ -69,8 +69,8 @@ private:
     std::vector<Progress> typeProgress_, entityProgress_;
     std::vector<DomainIndex> expressionDomains_, entityDomains_;
     std::vector<std::vector<EntityIndex>> ancestors_;    // including the entity itself
-    std::vector<EntityIndex> supertypesFirst_;           // all entities, each after its supertypes
-    std::size_t workLeft_ = 20'000'000;                  // see spendWork
+    std::vector<EntityIndex> inheritanceOrder_;          // all entities, each after its supertypes
+    std::size_t remainingWork_ = 20'000'000;             // see spendWork
 };
 
 }    // namespace sdai

@@ -44,13 +44,13 @@ constexpr std::u16string_view kPages[] = {
 };
 
 // The Windows characters for bytes from 0x80 to 0x9F, where the standard has control characters.
-constexpr std::u16string_view kWindows = u"€\uFFFD‚ƒ„…†‡ˆ‰Š‹Œ\uFFFDŽ\uFFFD\uFFFD‘’“”•–—˜™š›œ\uFFFDžŸ";
+constexpr std::u16string_view kWindows1252 = u"€\uFFFD‚ƒ„…†‡ˆ‰Š‹Œ\uFFFDŽ\uFFFD\uFFFD‘’“”•–—˜™š›œ\uFFFDžŸ";
 
 }    // namespace
 
 char32_t fromIso8859(int part, unsigned char byte) {
     if (byte < 0x80) return byte;
-    return byte < 0xA0 ? kWindows[byte - 0x80] : kPages[part - 1][byte - 0xA0];
+    return byte < 0xA0 ? kWindows1252[byte - 0x80] : kPages[part - 1][byte - 0xA0];
 }
 
 }    // namespace sdai

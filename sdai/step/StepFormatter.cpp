@@ -28,21 +28,21 @@ void StepFormatter::appendRecord(const Instance& instance) {
 }
 
 void StepFormatter::appendValue(Value value, DomainIndex domain) {
-    switch (value.is()) {
-        case Value::Is::Unset: out_ += '$'; break;
-        case Value::Is::Real: appendStepReal(value.asReal(), out_); break;
-        case Value::Is::Integer: appendInteger(value.asInteger(), out_); break;
-        case Value::Is::Logical: out_.append(&".F..U..T."[3 * value.asLogical()], 3); break;
-        case Value::Is::Text: appendText(value.asText(), domain); break;
-        case Value::Is::Binary: out_.append(1, '"').append(value.asText()).append(1, '"'); break;
-        case Value::Is::Aggregate: appendElements(*value.asAggregate(), domain); break;
-        case Value::Is::Typed: appendTyped(*value.asTyped()); break;
-        case Value::Is::Enumeration: {
+    switch (value.kind()) {
+        case Value::Kind::Unset: out_ += '$'; break;
+        case Value::Kind::Real: appendStepReal(value.asReal(), out_); break;
+        case Value::Kind::Integer: appendInteger(value.asInteger(), out_); break;
+        case Value::Kind::Logical: out_.append(&".F..U..T."[3 * value.asLogical()], 3); break;
+        case Value::Kind::Text: appendText(value.asText(), domain); break;
+        case Value::Kind::Binary: out_.append(1, '"').append(value.asText()).append(1, '"'); break;
+        case Value::Kind::Aggregate: appendElements(*value.asAggregate(), domain); break;
+        case Value::Kind::Typed: appendTyped(*value.asTyped()); break;
+        case Value::Kind::Enumeration: {
             const DefinedType& type = schema_.types()[schema_.domain(domain).base];
             out_.append(1, '.').append(type.literals[value.asEnumeration()]).append(1, '.');
             break;
         }
-        case Value::Is::Instance: {
+        case Value::Kind::Instance: {
             const FoundInstance target = findInstance(value.asInstance());
             if (!target) {
                 out_ += '$';
@@ -77,7 +77,7 @@ void StepFormatter::appendElements(const Aggregate& aggregate, DomainIndex domai
     out_ += ')';
 }
 
-void StepFormatter::appendTyped(const Typed& typed) {
+void StepFormatter::appendTyped(const TypedValue& typed) {
     const DefinedType& type = schema_.types()[typed.type];
     out_ += type.upperName;
     out_ += '(';

@@ -23,7 +23,7 @@ public:
 private:
     void appendText(std::string_view text, DomainIndex domain);
     void appendElements(const Aggregate& aggregate, DomainIndex domain);
-    void appendTyped(const Typed& typed);
+    void appendTyped(const TypedValue& typed);
 
     const Schema& schema_;
     std::string& out_;

@@ -13,32 +13,32 @@ constexpr std::uint64_t kMaxFaults = 100;
 class HeaderReader {
 public:
     HeaderReader(const SourceFile& file, StepHeader& header)
-        : window_(file), header_(header), parser_(*headerSchema(), window_, header.model->arena(), header.findings) {}
+        : buffer_(file), header_(header), parser_(*headerSchema(), buffer_, header.model->arena(), header.findings) {}
 
     bool read() {
-        window_.load(0, 1 << 16);
-        const std::string_view text(window_.begin(), window_.end());
+        buffer_.load(0, 1 << 16);
+        const std::string_view text(buffer_.begin(), buffer_.end());
         goTo(text.starts_with("\xEF\xBB\xBF") ? 3 : 0);
         if (!sameName(lexer_.takeKeyword(), "ISO-10303-21") || !lexer_.take(';')) return false;
         while (header_.dataBegin == 0) {
-            const std::uint64_t statement = window_.offsetOf(lexer_.at());
+            const std::uint64_t statement = buffer_.offsetOf(lexer_.cursor());
             if (readStatement()) continue;
-            if (lexer_.isNearEnd() && window_.extend(kLongestHeader)) goTo(statement);
+            if (lexer_.isNearEnd() && buffer_.extend(kLongestHeader)) goTo(statement);
             else if (!recover(statement)) return false;
         }
         return true;
     }
 
 private:
-    void goTo(std::uint64_t offset) { lexer_ = StepLexer(window_.at(offset), window_.end()); }
+    void goTo(std::uint64_t offset) { lexer_ = StepLexer(buffer_.at(offset), buffer_.end()); }
 
     bool readStatement() {
-        const std::uint64_t begin = window_.offsetOf(lexer_.at());
+        const std::uint64_t begin = buffer_.offsetOf(lexer_.cursor());
         const std::string_view keyword = lexer_.takeKeyword();
         if (headerSchema()->findEntity(keyword) == kNone) {
             const bool isData = sameName(keyword, "DATA");
             if (!skipStatement()) return false;
-            if (isData) header_.dataBegin = window_.offsetOf(lexer_.at());
+            if (isData) header_.dataBegin = buffer_.offsetOf(lexer_.cursor());
             return true;
         }
         goTo(begin);
@@ -51,9 +51,9 @@ private:
     // Skips HEADER, ENDSEC, DATA and whatever later editions of the standard have added.
     bool skipStatement() {
         std::string_view text;
-        bool plain;
+        bool needsNoDecoding;
         for (char c; (c = lexer_.next()) != ';';) {
-            if (c == 0 || (c == '\'' ? !lexer_.takeText(text, plain) : !lexer_.take(c))) return false;
+            if (c == 0 || (c == '\'' ? !lexer_.takeText(text, needsNoDecoding) : !lexer_.take(c))) return false;
         }
         return lexer_.take(';');
     }
@@ -64,10 +64,10 @@ private:
     bool recover(std::uint64_t damaged) {
         goTo(damaged);
         lexer_.next();    // skips blanks and comments
-        damaged = window_.offsetOf(lexer_.at());
+        damaged = buffer_.offsetOf(lexer_.cursor());
         header_.findings.add({.fault = FileFault::Unreadable, .offset = damaged});
         if (header_.findings.errors() > kMaxFaults) return false;
-        const std::string_view text(window_.at(damaged), window_.end());
+        const std::string_view text(buffer_.at(damaged), buffer_.end());
         for (std::size_t end = 0; (end = text.find_first_of(";\r\n", end)) != text.npos;) {
             const std::uint64_t next = damaged + ++end;
             goTo(next);
@@ -90,15 +90,15 @@ private:
 
     // Returns the first name, without the object identifier that may follow: "IFC2X3 { 1 0 10303 … }".
     static std::string schemaName(Value identifiers) {
-        if (identifiers.is() != Value::Is::Aggregate || identifiers.asAggregate()->count == 0) return {};
+        if (identifiers.kind() != Value::Kind::Aggregate || identifiers.asAggregate()->count == 0) return {};
         const Value first = identifiers.asAggregate()->elements()[0];
-        if (first.is() != Value::Is::Text) return {};
+        if (first.kind() != Value::Kind::Text) return {};
         const std::string_view name = first.asText();
         const std::size_t begin = std::min(name.find_first_not_of(' '), name.size());
         return std::string(name.substr(begin, name.find_first_of(" {", begin) - begin));
     }
 
-    StepWindow window_;
+    StepFileBuffer buffer_;
     StepLexer lexer_;
     StepHeader& header_;
     StepParser parser_;

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "sdai/files/FileFaults.h"
-#include "sdai/step/StepWindow.h"
+#include "sdai/step/StepFileBuffer.h"
 #include "sdai/store/Model.h"
 
 namespace sdai {

@@ -10,7 +10,7 @@
 namespace sdai {
 namespace {
 
-enum CharClass : std::uint8_t { kBlank = 1, kKeywordCharacter = 2, kDigit = 4 };
+enum CharacterClass : std::uint8_t { kBlank = 1, kKeywordCharacter = 2, kDigit = 4 };
 
 constexpr auto kClasses = [] {
     std::array<std::uint8_t, 256> classes{};
@@ -21,10 +21,10 @@ constexpr auto kClasses = [] {
     return classes;
 }();
 
-bool is(char c, CharClass charClass) { return kClasses[static_cast<unsigned char>(c)] & charClass; }
+bool is(char c, CharacterClass charClass) { return kClasses[static_cast<unsigned char>(c)] & charClass; }
 
 // Sets the highest bit of each byte that equals `c`. After the first such byte, others may be set, too.
-std::uint64_t bytesThatAre(char c, std::uint64_t bytes) {
+std::uint64_t markBytesEqualTo(char c, std::uint64_t bytes) {
     constexpr std::uint64_t kOnes = 0x0101'0101'0101'0101;
     const std::uint64_t different = bytes ^ (kOnes * static_cast<unsigned char>(c));
     return (different - kOnes) & ~different & (kOnes << 7);
@@ -56,10 +56,10 @@ const char* skipShiftedQuote(const char* afterQuote, const char* end) {
 }    // namespace
 
 char StepLexer::nextAfterBlanks() {
-    for (; at_ < end_; ++at_) {
-        const char c = *at_;
+    for (; cursor_ < end_; ++cursor_) {
+        const char c = *cursor_;
         if (is(c, kBlank)) continue;
-        if (c == '/' && at_[1] == '*') {
+        if (c == '/' && cursor_[1] == '*') {
             if (!skipComment()) return 0;
         } else {
             return c;
@@ -70,105 +70,105 @@ char StepLexer::nextAfterBlanks() {
 
 // Moves to the last character of the comment. Returns false if the text ends before.
 bool StepLexer::skipComment() {
-    for (at_ += 2; at_ < end_; ++at_) {
-        at_ = static_cast<const char*>(std::memchr(at_, '*', end_ - at_));
-        if (!at_) break;
-        if (at_[1] == '/') {
-            ++at_;
-            return at_ < end_;
+    for (cursor_ += 2; cursor_ < end_; ++cursor_) {
+        cursor_ = static_cast<const char*>(std::memchr(cursor_, '*', end_ - cursor_));
+        if (!cursor_) break;
+        if (cursor_[1] == '/') {
+            ++cursor_;
+            return cursor_ < end_;
         }
     }
-    at_ = end_;
+    cursor_ = end_;
     return false;
 }
 
 // Returns whether the number fits into 32 bits. Leading zeros can make a small number long.
 bool StepLexer::fitsIn32Bits(const char* first, std::uint64_t value) const {
     while (*first == '0') ++first;
-    return at_ - first <= 10 && value <= 0xFFFF'FFFF;
+    return cursor_ - first <= 10 && value <= 0xFFFF'FFFF;
 }
 
-bool StepLexer::replaceLarge(const char* first, std::uint64_t value, std::uint32_t& number) {
+bool StepLexer::replaceLargeNumber(const char* first, std::uint64_t value, std::uint32_t& number) {
     constexpr std::ptrdiff_t kMaxDigits = 19;    // these always fit into 64 bits
-    return large_ && at_ - first <= kMaxDigits && large_->replace(value, number);
+    return largeNumbers_ && cursor_ - first <= kMaxDigits && largeNumbers_->replace(value, number);
 }
 
 std::string_view StepLexer::takeKeyword() {
     next();
-    const char* const first = at_;
-    if (*at_ == '!') ++at_;
-    while (is(*at_, kKeywordCharacter)) ++at_;
-    return {first, at_};
+    const char* const first = cursor_;
+    if (*cursor_ == '!') ++cursor_;
+    while (is(*cursor_, kKeywordCharacter)) ++cursor_;
+    return {first, cursor_};
 }
 
 bool StepLexer::takeLiteral(std::string_view& literal) {
     if (!take('.')) return false;
-    const char* const first = at_;
-    while (is(*at_, kKeywordCharacter)) ++at_;
-    literal = {first, at_};
-    if (literal.empty() || *at_ != '.') return false;
-    ++at_;
+    const char* const first = cursor_;
+    while (is(*cursor_, kKeywordCharacter)) ++cursor_;
+    literal = {first, cursor_};
+    if (literal.empty() || *cursor_ != '.') return false;
+    ++cursor_;
     return true;
 }
 
-bool StepLexer::takeText(std::string_view& raw, bool& plain) {
+bool StepLexer::takeText(std::string_view& raw, bool& needsNoDecoding) {
     if (!take('\'')) return false;
-    const char* const first = at_;
-    plain = true;
+    const char* const first = cursor_;
+    needsNoDecoding = true;
     for (;;) {
         // Search eight bytes at a time for a quote.
         std::uint64_t bytes, quotes;
-        for (;; at_ += sizeof bytes) {
-            if (at_ >= end_) {
-                at_ = end_;
+        for (;; cursor_ += sizeof bytes) {
+            if (cursor_ >= end_) {
+                cursor_ = end_;
                 return false;
             }
-            std::memcpy(&bytes, at_, sizeof bytes);
-            quotes = bytesThatAre('\'', bytes);
+            std::memcpy(&bytes, cursor_, sizeof bytes);
+            quotes = markBytesEqualTo('\'', bytes);
             const std::uint64_t special =
-                bytesThatAre('\\', bytes) | bytesThatAre(0, bytes) | (bytes & 0x8080'8080'8080'8080);
+                markBytesEqualTo('\\', bytes) | markBytesEqualTo(0, bytes) | (bytes & 0x8080'8080'8080'8080);
             const std::uint64_t beforeQuote = quotes ? (quotes & -quotes) - 1 : ~std::uint64_t{0};
-            if (special & beforeQuote) plain = false;
+            if (special & beforeQuote) needsNoDecoding = false;
             if (quotes) break;
         }
-        at_ += std::countr_zero(quotes) / 8 + 1;
-        if (at_ > end_) {
-            at_ = end_;
+        cursor_ += std::countr_zero(quotes) / 8 + 1;
+        if (cursor_ > end_) {
+            cursor_ = end_;
             return false;
         }
-        if (isShifted(first, at_ - 1)) {
-            const char* const next = skipShiftedQuote(at_, end_);
-            at_ = next ? next : end_;
+        if (isShifted(first, cursor_ - 1)) {
+            const char* const next = skipShiftedQuote(cursor_, end_);
+            cursor_ = next ? next : end_;
             if (!next) return false;
             continue;
         }
-        if (*at_ != '\'') break;
-        plain = false;
-        ++at_;
+        if (*cursor_ != '\'') break;
+        needsNoDecoding = false;
+        ++cursor_;
     }
-    raw = {first, at_ - 1};
+    raw = {first, cursor_ - 1};
     // At the end of the buffer, the next character could be a second quote.
-    return at_ < end_;
+    return cursor_ < end_;
 }
 
 bool StepLexer::takeBinary(std::string_view& digits) {
     if (!take('"')) return false;
-    const char* const first = at_;
-    while (is(*at_, kKeywordCharacter)) ++at_;
-    digits = {first, at_};
-    if (*at_ != '"') return false;
-    ++at_;
+    const char* const first = cursor_;
+    while (is(*cursor_, kKeywordCharacter)) ++cursor_;
+    digits = {first, cursor_};
+    if (*cursor_ != '"') return false;
+    ++cursor_;
     return true;
 }
 
 const char* findRecord(const char* from, const char* end) {
     while (from < end && (from = static_cast<const char*>(std::memchr(from, '#', end - from)))) {
-        const char* at = from + 1;
-        while (is(*at, kDigit)) ++at;
-        const bool digits = at != from + 1;
-        while (at < end && is(*at, kBlank)) ++at;
-        if (digits && *at == '=') return from;
-        from = std::max(at, from + 1);
+        const char* cursor = from + 1;
+        while (is(*cursor, kDigit)) ++cursor;
+        const bool hasDigits = cursor != from + 1;
+        while (cursor < end && is(*cursor, kBlank)) ++cursor;
+        if (hasDigits && *cursor == '=') return from;
+        from = std::max(cursor, from + 1);
     }
     return nullptr;
 }

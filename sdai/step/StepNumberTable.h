@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "sdai/step/StepPieces.h"
+#include "sdai/step/StepDataReader.h"
 
 namespace sdai {
 

@@ -29,63 +29,65 @@ StepNumber parseSlowly(const char* begin, const char* end) {
     const char* const exponent = std::find_if(begin, end, [](char c) { return (c | 0x20) == 'e'; });
     const char* const first = begin + (*begin == '-');
     const bool isTooSmall = exponent != end ? exponent[1] == '-' : *first == '0' || *first == '.';
-    if (!isTooSmall) number.is = StepNumber::TooLarge;
+    if (!isTooSmall) number.kind = StepNumber::TooLarge;
     number.real = 0;
     return number;
 }
 
 }    // namespace
 
-std::uint64_t parseMoreDigits(const char*& at, std::uint64_t value) {
+std::uint64_t parseMoreDigits(const char*& cursor, std::uint64_t value) {
     for (;;) {
         std::uint64_t digits;
-        const int count = parseEightDigits(at, digits);
+        const int count = parseEightDigits(cursor, digits);
         value = value * kIntegerPowersOfTen[count] + digits;
-        at += count;
+        cursor += count;
         if (count < 8) return value;
     }
 }
 
-StepNumber parseStepNumber(const char*& at) {
-    const char* const begin = at;
-    const bool isNegative = *at == '-';
-    if (isNegative || *at == '+') ++at;
-    const char* const digits = at;
-    std::uint64_t mantissa = parseDigits(at);
-    std::ptrdiff_t count = at - digits;
-    if (*at != '.' && (*at | 0x20) != 'e') {
+StepNumber parseStepNumber(const char*& cursor) {
+    const char* const begin = cursor;
+    const bool isNegative = *cursor == '-';
+    if (isNegative || *cursor == '+') ++cursor;
+    const char* const digits = cursor;
+    std::uint64_t mantissa = parseDigits(cursor);
+    std::ptrdiff_t count = cursor - digits;
+    if (*cursor != '.' && (*cursor | 0x20) != 'e') {
         if (count == 0) return {};
-        if (count > 18) return parseSlowly(begin, at);
+        if (count > 18) return parseSlowly(begin, cursor);
         const auto whole = static_cast<std::int64_t>(mantissa);
         return {StepNumber::Integer, isNegative ? -whole : whole, static_cast<double>(isNegative ? -whole : whole)};
     }
 
     int exponent = 0;
-    if (*at == '.') {
-        const char* const fraction = ++at;
-        const std::uint64_t fractionDigits = parseDigits(at);
-        const std::ptrdiff_t fractionLength = at - fraction;
+    if (*cursor == '.') {
+        const char* const fraction = ++cursor;
+        const std::uint64_t fractionDigits = parseDigits(cursor);
+        const std::ptrdiff_t fractionLength = cursor - fraction;
         count += fractionLength;
         exponent = -static_cast<int>(std::min<std::ptrdiff_t>(fractionLength, 1000));
         if (count <= 19) mantissa = mantissa * kIntegerPowersOfTen[fractionLength] + fractionDigits;
     }
     if (count == 0) return {};
-    if ((*at | 0x20) == 'e') {
-        const char* exponentAt = at + 1;
-        const bool isNegativeExponent = *exponentAt == '-';
-        if (isNegativeExponent || *exponentAt == '+') ++exponentAt;
-        const char* const first = exponentAt;
-        auto size = static_cast<int>(std::min<std::uint64_t>(parseDigits(exponentAt), 100'000));
-        if (exponentAt - first > 19) size = 100'000;    // parseDigits may have overflowed; parseSlowly reads it again
-        if (exponentAt != first) {
+    if ((*cursor | 0x20) == 'e') {
+        const char* exponentCursor = cursor + 1;
+        const bool isNegativeExponent = *exponentCursor == '-';
+        if (isNegativeExponent || *exponentCursor == '+') ++exponentCursor;
+        const char* const first = exponentCursor;
+        auto size = static_cast<int>(std::min<std::uint64_t>(parseDigits(exponentCursor), 100'000));
+        if (exponentCursor - first > 19)
+            size = 100'000;    // parseDigits may have overflowed; parseSlowly reads it again
+        if (exponentCursor != first) {
             exponent += isNegativeExponent ? -size : size;
-            at = exponentAt;
+            cursor = exponentCursor;
         }
     }
 
     // If both the digits and the power of ten are exact doubles, a single operation rounds correctly.
     constexpr std::uint64_t kLargestExactInteger = std::uint64_t{1} << 53;
-    if (count > 19 || mantissa > kLargestExactInteger || exponent < -22 || exponent > 22) return parseSlowly(begin, at);
+    if (count > 19 || mantissa > kLargestExactInteger || exponent < -22 || exponent > 22)
+        return parseSlowly(begin, cursor);
     const auto whole = static_cast<double>(mantissa);
     const double real = exponent < 0 ? whole / kPowersOfTen[-exponent] : whole * kPowersOfTen[exponent];
     return {StepNumber::Real, 0, isNegative ? -real : real};

@@ -11,13 +11,13 @@ namespace sdai {
 
 // A number read from a STEP file.
 struct StepNumber {
-    enum Is : std::uint8_t { None, Integer, Real, TooLarge } is = None;
+    enum Kind : std::uint8_t { None, Integer, Real, TooLarge } kind = None;
     std::int64_t integer = 0;
     double real = 0;    // also set for integers
 };
 
-// Reads the number at `at` and moves past it. At least eight readable bytes must follow the text.
-StepNumber parseStepNumber(const char*& at);
+// Reads the number at `cursor` and moves past it. At least eight readable bytes must follow the text.
+StepNumber parseStepNumber(const char*& cursor);
 
 void appendInteger(std::int64_t number, std::string& out);
 
@@ -26,10 +26,10 @@ void appendStepReal(double value, std::string& out);
 
 // Reads up to eight decimal digits at once and returns how many there are. The lowest bit that is set in `others` marks
 // the first byte that isn't a digit. The digits before it are combined to numbers of two, four and eight digits.
-inline int parseEightDigits(const char* at, std::uint64_t& value) {
+inline int parseEightDigits(const char* cursor, std::uint64_t& value) {
     static_assert(std::endian::native == std::endian::little);
     std::uint64_t digits;
-    std::memcpy(&digits, at, sizeof digits);
+    std::memcpy(&digits, cursor, sizeof digits);
     digits ^= 0x3030'3030'3030'3030;
     const std::uint64_t others = ((digits + 0x7676'7676'7676'7676) | digits) & 0x8080'8080'8080'8080;
     const int count = others ? std::countr_zero(others) / 8 : 8;
@@ -41,17 +41,18 @@ inline int parseEightDigits(const char* at, std::uint64_t& value) {
 }
 
 // Continues parseDigits after the first eight digits, whose value is passed.
-std::uint64_t parseMoreDigits(const char*& at, std::uint64_t value);
+std::uint64_t parseMoreDigits(const char*& cursor, std::uint64_t value);
 
-// Reads decimal digits and moves `at` past them. More than nineteen can overflow, so check how far `at` has moved.
-inline std::uint64_t parseDigits(const char*& at) {
+// Reads decimal digits and moves `cursor` past them. More than nineteen can overflow, so check how far `cursor` has
+// moved.
+inline std::uint64_t parseDigits(const char*& cursor) {
     std::uint64_t value;
-    const int count = parseEightDigits(at, value);
-    at += count;
-    if (count < 8 || *at < '0' || *at > '9') return value;
+    const int count = parseEightDigits(cursor, value);
+    cursor += count;
+    if (count < 8 || *cursor < '0' || *cursor > '9') return value;
     // Numbers with nine digits are common, because many programs number instances from a hundred million on.
-    if (at[1] < '0' || at[1] > '9') return value * 10 + static_cast<std::uint64_t>(*at++ - '0');
-    return parseMoreDigits(at, value);
+    if (cursor[1] < '0' || cursor[1] > '9') return value * 10 + static_cast<std::uint64_t>(*cursor++ - '0');
+    return parseMoreDigits(cursor, value);
 }
 
 }    // namespace sdai

@@ -19,8 +19,8 @@ constexpr std::size_t kMaxPartsOfInstance = 64;
 // texts or values. A missing coordinate or instance, however, changes a shape.
 bool mayHaveUnsetMembers(const Schema& schema, const Domain& aggregate) {
     const Domain& element = schema.domain(aggregate.element);
-    const bool isInstance =
-        element.kind == Kind::Instance || (element.kind == Kind::Select && schema.types()[element.base].types.empty());
+    const bool isInstance = element.kind == Kind::Instance ||
+                            (element.kind == Kind::Select && schema.types()[element.base].memberTypes.empty());
     return aggregate.aggregate == sdaiARRAY || !(isInstance || element.kind == Kind::Real);
 }
 
@@ -30,7 +30,7 @@ StepParser::Result StepParser::parseRecord(StepLexer& lexer, Instance& instance)
     if (!lexer.take('#') || !lexer.takeInstanceNumber(number_) || !lexer.take('=')) return Result::Unreadable;
     const Result result = parseEntity(lexer, instance);
     instance.stepId = number_;
-    instance.flags = hasReferences_ ? kHasReferences : 0;
+    instance.flags = hasReferences_ ? kHasUnresolvedReferences : 0;
     return result;
 }
 
@@ -73,7 +73,7 @@ StepParser::Result StepParser::parseSimple(StepLexer& lexer, Instance& instance)
 }
 
 bool StepParser::parseValues(StepLexer& lexer, const Entity& entity, std::size_t first, Value* values) {
-    const char* const begin = lexer.at();
+    const char* const begin = lexer.cursor();
     const std::size_t count = entity.attributes.size();
     std::size_t next = first;
     if (!lexer.take('(')) return false;
@@ -98,10 +98,10 @@ bool StepParser::parseValues(StepLexer& lexer, const Entity& entity, std::size_t
 bool StepParser::parseAttribute(StepLexer& lexer, const Entity& entity, std::size_t index, Value& value) {
     const Attribute& attribute = entity.attributes[index];
     attribute_ = static_cast<std::uint16_t>(index);
-    const char* const at = lexer.at();
+    const char* const begin = lexer.cursor();
     if (!parseValue(lexer, &schema_.domain(attribute.domain), value)) return false;
     if (attribute.derived && value.isSet()) {
-        note(FileFault::DerivedValue, at);
+        note(FileFault::DerivedValue, begin);
         value = Value();
     }
     return true;
@@ -116,7 +116,7 @@ struct StepParser::Part {
 };
 
 StepParser::Result StepParser::parseComplex(StepLexer& lexer, Instance& instance) {
-    const char* const begin = lexer.at();
+    const char* const begin = lexer.cursor();
     std::vector<Part> parts;
     lexer.take('(');
     while (!lexer.take(')')) {
@@ -138,8 +138,8 @@ bool StepParser::parsePart(StepLexer& lexer, std::vector<Part>& parts) {
     const Entity& entity = schema_.entities()[entity_];
     std::size_t first = 0;
     while (first < entity.attributes.size() && entity.attributes[first].declaredBy != entity_) ++first;
-    const std::size_t own = entity.attributes.size() - first;
-    parts.push_back({entity_, first, static_cast<Value*>(arena_.allocate(own * sizeof(Value)))});
+    const std::size_t ownAttributeCount = entity.attributes.size() - first;
+    parts.push_back({entity_, first, static_cast<Value*>(arena_.allocate(ownAttributeCount * sizeof(Value)))});
     return parseValues(lexer, entity, first, parts.back().values);
 }
 
@@ -158,8 +158,8 @@ bool StepParser::combineParts(const std::vector<Part>& parts, Instance& instance
         const auto part = std::find_if(parts.begin(), parts.end(), [&](const Part& p) { return p.entity == owner; });
         const auto first = std::find_if(attributes.begin(), attributes.end(),
                                         [&](const Attribute& a) { return a.declaredBy == owner; });
-        const bool given = part != parts.end() && !attributes[i].derived;
-        values[i] = given ? part->values[i - static_cast<std::size_t>(first - attributes.begin())] : Value();
+        const bool isGiven = part != parts.end() && !attributes[i].derived;
+        values[i] = isGiven ? part->values[i - static_cast<std::size_t>(first - attributes.begin())] : Value();
     }
     instance = Instance{values, 0, leaf->entity, 0};
     return true;
@@ -167,13 +167,13 @@ bool StepParser::combineParts(const std::vector<Part>& parts, Instance& instance
 
 bool StepParser::skipValues(StepLexer& lexer) {
     std::string_view text;
-    bool plain;
+    bool needsNoDecoding;
     int open = 0;
     do {
         const char c = lexer.next();
         if (c == 0 || c == ';') return false;
         if (c == '\'') {
-            if (!lexer.takeText(text, plain)) return false;
+            if (!lexer.takeText(text, needsNoDecoding)) return false;
             continue;
         }
         lexer.take(c);
@@ -192,7 +192,7 @@ bool StepParser::parseValue(StepLexer& lexer, const Domain* expected, Value& val
         case '$':
         case '*': value = Value(); return lexer.take(c);
         case '.':
-            if (lexer.at()[1] < '0' || lexer.at()[1] > '9') return parseLiteral(lexer, expected, value);
+            if (lexer.cursor()[1] < '0' || lexer.cursor()[1] > '9') return parseLiteral(lexer, expected, value);
             return parseNumber(lexer, expected, value);
         case '+':
         case '-': return parseNumber(lexer, expected, value);
@@ -202,7 +202,7 @@ bool StepParser::parseValue(StepLexer& lexer, const Domain* expected, Value& val
 
 // Parses a reference. Whether its target is allowed here is checked when all instances are known.
 bool StepParser::parseReference(StepLexer& lexer, Value& value) {
-    const char* const at = lexer.at();
+    const char* const begin = lexer.cursor();
     std::uint32_t number;
     lexer.take('#');
     if (lexer.takeInstanceNumber(number)) {
@@ -210,49 +210,49 @@ bool StepParser::parseReference(StepLexer& lexer, Value& value) {
         hasReferences_ = true;
         return true;
     }
-    if (lexer.at() == at + 1) return false;
-    note(FileFault::NumberTooLarge, at);
+    if (lexer.cursor() == begin + 1) return false;
+    note(FileFault::NumberTooLarge, begin);
     value = Value();
     return true;
 }
 
 bool StepParser::parseNumber(StepLexer& lexer, const Domain* expected, Value& value) {
-    const char* const at = lexer.at();
+    const char* const begin = lexer.cursor();
     const StepNumber number = lexer.takeNumber();
-    if (number.is == StepNumber::None) return false;
-    if (number.is == StepNumber::TooLarge) {
-        note(FileFault::RealTooLarge, at);
+    if (number.kind == StepNumber::None) return false;
+    if (number.kind == StepNumber::TooLarge) {
+        note(FileFault::RealTooLarge, begin);
         value = Value();
         return true;
     }
     const Kind kind = expected ? expected->kind : Kind::Number;
-    const bool isInteger = number.is == StepNumber::Integer && std::abs(number.integer) <= Value::kLargestInteger;
+    const bool isInteger = number.kind == StepNumber::Integer && std::abs(number.integer) <= Value::kLargestInteger;
     value = isInteger && kind != Kind::Real ? Value::integer(number.integer) : Value::real(number.real);
-    expect(kind == Kind::Real || kind == Kind::Number || (kind == Kind::Integer && isInteger), expected, at);
+    expect(kind == Kind::Real || kind == Kind::Number || (kind == Kind::Integer && isInteger), expected, begin);
     return true;
 }
 
 bool StepParser::parseText(StepLexer& lexer, const Domain* expected, Value& value) {
-    const char* const at = lexer.at();
+    const char* const begin = lexer.cursor();
     std::string_view raw;
-    bool plain;
-    if (!lexer.takeText(raw, plain)) return false;
-    value = Value::text(plain ? raw : decodeStepText(raw, decoded_), arena_);
-    expect(!expected || expected->kind == Kind::String, expected, at);
+    bool needsNoDecoding;
+    if (!lexer.takeText(raw, needsNoDecoding)) return false;
+    value = Value::text(needsNoDecoding ? raw : decodeStepText(raw, decoded_), arena_);
+    expect(!expected || expected->kind == Kind::String, expected, begin);
     return true;
 }
 
 bool StepParser::parseBinary(StepLexer& lexer, const Domain* expected, Value& value) {
-    const char* const at = lexer.at();
+    const char* const begin = lexer.cursor();
     std::string_view digits;
     if (!lexer.takeBinary(digits)) return false;
     value = Value::binary(digits, arena_);
-    expect(!expected || expected->kind == Kind::Binary, expected, at);
+    expect(!expected || expected->kind == Kind::Binary, expected, begin);
     return true;
 }
 
 bool StepParser::parseLiteral(StepLexer& lexer, const Domain* expected, Value& value) {
-    const char* const at = lexer.at();
+    const char* const begin = lexer.cursor();
     std::string_view literal;
     if (!lexer.takeLiteral(literal)) return false;
     const Kind kind = expected ? expected->kind : Kind::Logical;
@@ -265,12 +265,12 @@ bool StepParser::parseLiteral(StepLexer& lexer, const Domain* expected, Value& v
     if (const std::size_t logical = std::string_view("FfUuTt").find(literal);
         literal.size() == 1 && logical != literal.npos) {
         value = Value::logical(static_cast<int>(logical / 2));
-        expect(kind == Kind::Logical || (kind == Kind::Boolean && logical / 2 != 1), expected, at);
+        expect(kind == Kind::Logical || (kind == Kind::Boolean && logical / 2 != 1), expected, begin);
         return true;
     }
     // Keeps the dots, which distinguish a literal from a text.
-    value = Value::text({at, lexer.at()}, arena_);
-    note(FileFault::UnknownLiteral, at);
+    value = Value::text({begin, lexer.cursor()}, arena_);
+    note(FileFault::UnknownLiteral, begin);
     return true;
 }
 
@@ -287,11 +287,11 @@ bool StepParser::parseTyped(StepLexer& lexer, const Domain* expected, Value& val
     value = inner;
     // Some programs name the type of a value even if the attribute allows only one.
     const bool isRedundant = expected && named && schema_.allowSameValues(*expected, *named);
-    const bool needsName = inner.isSet() && inner.is() != Value::Is::Typed && !isRedundant;
+    const bool needsName = inner.isSet() && inner.kind() != Value::Kind::Typed && !isRedundant;
     if (type == kNone) {
         note(FileFault::UnknownType, keyword.data());
     } else if (needsName) {
-        value = Value::typed(new (arena_.allocate(sizeof(Typed))) Typed{type, inner});
+        value = Value::typed(new (arena_.allocate(sizeof(TypedValue))) TypedValue{type, inner});
         const bool accepted = expected && expected->kind == Kind::Select && schema_.acceptsType(expected->base, type);
         if (expected && !accepted) note(FileFault::WrongKind, keyword.data());
     }
@@ -300,15 +300,15 @@ bool StepParser::parseTyped(StepLexer& lexer, const Domain* expected, Value& val
 
 bool StepParser::parseAggregate(StepLexer& lexer, const Domain* expected, Value& value) {
     const bool fits = !expected || expected->kind == Kind::Aggregate;
-    const char* const at = lexer.at();
-    expect(fits, expected, at);
+    const char* const begin = lexer.cursor();
+    expect(fits, expected, begin);
     const std::size_t first = elements_.size();
     if (++depth_ > kMaxNesting || !parseElements(lexer, fits ? expected : nullptr)) return false;
     --depth_;
     const std::size_t count = elements_.size() - first;
     // For example, a point has too many coordinates if a program writes 1,5 for 1.5.
-    const bool isLimited = expected && fits && expected->aggregate != sdaiARRAY && expected->upper >= 0;
-    if (isLimited && count > static_cast<std::size_t>(expected->upper)) note(FileFault::TooManyMembers, at);
+    const bool isLimited = expected && fits && expected->aggregate != sdaiARRAY && expected->upperBound >= 0;
+    if (isLimited && count > static_cast<std::size_t>(expected->upperBound)) note(FileFault::TooManyMembers, begin);
     Aggregate* const aggregate = Aggregate::create(static_cast<std::uint32_t>(count), arena_);
     std::copy(elements_.begin() + first, elements_.end(), aggregate->elements().begin());
     elements_.resize(first);
@@ -323,7 +323,7 @@ bool StepParser::parseElements(StepLexer& lexer, const Domain* expected) {
     do {
         Value value;
         if (!parseValue(lexer, element, value)) return false;
-        const char* const last = lexer.at() - 1;
+        const char* const last = lexer.cursor() - 1;
         if (!value.isSet() && *last == '$' && expected && !mayHaveUnsetMembers(schema_, *expected))
             note(FileFault::MemberMissing, last);
         elements_.push_back(value);
@@ -332,12 +332,12 @@ bool StepParser::parseElements(StepLexer& lexer, const Domain* expected) {
 }
 
 // Reports a value unless it fits the expected domain. A value in a select only fits if it names its type.
-void StepParser::expect(bool fits, const Domain* expected, const char* at) {
-    if (!fits) note(expected->kind == Kind::Select ? FileFault::TypeMissing : FileFault::WrongKind, at);
+void StepParser::expect(bool fits, const Domain* expected, const char* position) {
+    if (!fits) note(expected->kind == Kind::Select ? FileFault::TypeMissing : FileFault::WrongKind, position);
 }
 
-void StepParser::note(FileFault fault, const char* at) {
-    recordFindings_.add({fault, attribute_, entity_, number_, 0, window_.offsetOf(at)});
+void StepParser::note(FileFault fault, const char* position) {
+    recordFindings_.add({fault, attribute_, entity_, number_, 0, buffer_.offsetOf(position)});
 }
 
 }    // namespace sdai

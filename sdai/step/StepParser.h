@@ -13,7 +13,7 @@
 #include "sdai/files/ReadData.h"
 #include "sdai/schema/Schema.h"
 #include "sdai/step/StepLexer.h"
-#include "sdai/step/StepWindow.h"
+#include "sdai/step/StepFileBuffer.h"
 #include "sdai/store/Arena.h"
 
 namespace sdai {
@@ -26,9 +26,9 @@ public:
         Unreadable,    // the lexer has stopped in the faulty text, or just after it
     };
 
-    // Values and texts are allocated in the arena. The lexer must read the text of the window.
-    StepParser(const Schema& schema, const StepWindow& window, Arena& arena, Findings& findings)
-        : schema_(schema), window_(window), arena_(arena), findings_(findings) {}
+    // Values and texts are allocated in the arena. The lexer must read the text of the buffer.
+    StepParser(const Schema& schema, const StepFileBuffer& buffer, Arena& arena, Findings& findings)
+        : schema_(schema), buffer_(buffer), arena_(arena), findings_(findings) {}
 
     // Parses "#12=IFCWALL(…);".
     Result parseRecord(StepLexer& lexer, Instance& instance);
@@ -61,11 +61,11 @@ private:
     bool parseAggregate(StepLexer& lexer, const Domain* expected, Value& value);
     bool parseElements(StepLexer& lexer, const Domain* expected);
 
-    void expect(bool fits, const Domain* expected, const char* at);
-    void note(FileFault fault, const char* at);
+    void expect(bool fits, const Domain* expected, const char* position);
+    void note(FileFault fault, const char* position);
 
     const Schema& schema_;
-    const StepWindow& window_;
+    const StepFileBuffer& buffer_;
     Arena& arena_;
     Findings& findings_;
 

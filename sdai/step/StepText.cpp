@@ -8,11 +8,11 @@
 namespace sdai {
 namespace {
 
-constexpr char32_t kUnreadable = 0xFFFD;
+constexpr char32_t kReplacementCharacter = 0xFFFD;
 
 // Appends the character, or U+FFFD if it is invalid or zero, because a C string ends at a zero.
 void appendUtf8(char32_t c, std::string& out) {
-    if (c == 0 || c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) c = kUnreadable;
+    if (c == 0 || c > 0x10FFFF || (c >= 0xD800 && c < 0xE000)) c = kReplacementCharacter;
     if (c < 0x80) {
         out += static_cast<char>(c);
         return;
@@ -49,14 +49,14 @@ bool takeHex(std::string_view& text, std::size_t digits, char32_t& value) {
 
 class Decoder {
 public:
-    Decoder(std::string_view raw, std::string& out) : rest_(raw), out_(out), bytesAreUtf8_(isUtf8(raw)) {}
+    Decoder(std::string_view raw, std::string& out) : remaining_(raw), out_(out), bytesAreUtf8_(isUtf8(raw)) {}
 
-    void run() {
-        while (!rest_.empty()) {
-            const char c = rest_.front();
+    void decode() {
+        while (!remaining_.empty()) {
+            const char c = remaining_.front();
             if (c == '\\' && takeEscape()) continue;
-            const bool isDoubled = c == '\'' && rest_.size() > 1 && rest_[1] == '\'';
-            rest_.remove_prefix(isDoubled ? 2 : 1);
+            const bool isDoubled = c == '\'' && remaining_.size() > 1 && remaining_[1] == '\'';
+            remaining_.remove_prefix(isDoubled ? 2 : 1);
             appendByte(c);
         }
     }
@@ -65,33 +65,34 @@ private:
     void appendByte(char c) {
         const auto byte = static_cast<unsigned char>(c);
         if (byte >= 0x80 && !bytesAreUtf8_) return appendUtf8(fromIso8859(1, byte), out_);
-        if (byte == 0) return appendUtf8(kUnreadable, out_);
+        if (byte == 0) return appendUtf8(kReplacementCharacter, out_);
         out_ += c;
     }
 
     // Returns false for an ordinary backslash, as in a path.
     bool takeEscape() {
-        std::string_view text = rest_;
+        std::string_view text = remaining_;
         if (take(text, "\\\\")) {
             out_ += '\\';
-        } else if ((take(text, "\\X2\\") && takeWide(text, 4)) || (take(text, "\\X4\\") && takeWide(text, 8))) {
-            // takeWide has appended the characters.
+        } else if ((take(text, "\\X2\\") && takeWideCharacters(text, 4)) ||
+                   (take(text, "\\X4\\") && takeWideCharacters(text, 8))) {
+            // takeWideCharacters has appended the characters.
         } else if (char32_t c = 0; take(text, "\\X\\") && takeHex(text, 2, c)) {
             appendUtf8(c, out_);
-        } else if (text = rest_; take(text, "\\S\\") && !text.empty() && text[0] >= ' ' && text[0] < 127) {
+        } else if (text = remaining_; take(text, "\\S\\") && !text.empty() && text[0] >= ' ' && text[0] < 127) {
             appendUtf8(fromIso8859(page_, static_cast<unsigned char>(text[0] | 0x80)), out_);
             // If the shifted character is a quote, some files double it. The quotes after it are always doubled, so an
             // even number of quotes in all means that this one was, too.
             const std::size_t quotes = std::min(text.find_first_not_of('\''), text.size());
             text.remove_prefix(quotes > 0 && quotes % 2 == 0 ? 2 : 1);
-        } else if (text = rest_;
+        } else if (text = remaining_;
                    text.size() > 3 && take(text, "\\P") && text[0] >= 'A' && text[0] <= 'I' && text[1] == '\\') {
             page_ = text[0] - 'A' + 1;
             text.remove_prefix(2);
         } else {
             return false;
         }
-        rest_ = text;
+        remaining_ = text;
         return true;
     }
 
@@ -103,23 +104,23 @@ private:
 
     // Decodes characters of `digits` digits each, up to \X0\. Some programs write surrogate pairs instead of \X4\, and
     // some write the contents of their memory, with a byte order mark at the start and a zero byte at the end.
-    bool takeWide(std::string_view& text, std::size_t digits) {
+    bool takeWideCharacters(std::string_view& text, std::size_t digits) {
         constexpr char32_t kByteOrderMark = 0xFEFF;
-        const std::size_t before = text.size();
+        const std::size_t sizeBefore = text.size();
         char32_t firstHalf = 0, c;
         while (takeHex(text, digits, c)) {
             if (c == kByteOrderMark) continue;
             const bool isSecondHalf = firstHalf && c >= 0xDC00 && c < 0xE000;
             if (isSecondHalf) c = 0x10000 + ((firstHalf - 0xD800) << 10) + (c - 0xDC00);
-            if (firstHalf && !isSecondHalf) appendUtf8(kUnreadable, out_);
+            if (firstHalf && !isSecondHalf) appendUtf8(kReplacementCharacter, out_);
             firstHalf = c >= 0xD800 && c < 0xDC00 ? c : 0;
             if (!firstHalf) appendUtf8(c, out_);
         }
-        if (firstHalf) appendUtf8(kUnreadable, out_);
-        return take(text, "\\X0\\") || take(text, "00\\X0\\") || text.size() != before;
+        if (firstHalf) appendUtf8(kReplacementCharacter, out_);
+        return take(text, "\\X0\\") || take(text, "00\\X0\\") || text.size() != sizeBefore;
     }
 
-    std::string_view rest_;
+    std::string_view remaining_;
     std::string& out_;
     bool bytesAreUtf8_;
     int page_ = 1;
@@ -132,7 +133,7 @@ void appendHex(char32_t c, int digits, std::string& out) {
 }
 
 // Moves the leading characters that need an \X2\ or \X4\ escape from `text` to `out`, where they are escaped.
-void takeEscaped(std::string_view& text, std::string& out) {
+void escapeLeadingCharacters(std::string_view& text, std::string& out) {
     int openDigits = 0;    // digits per character of the current escape
     while (!text.empty() && !isPlain(text[0]) && text[0] != '\'' && text[0] != '\\') {
         const auto [code, bytes] = firstCharacter(text);
@@ -151,26 +152,26 @@ void takeEscaped(std::string_view& text, std::string& out) {
 }    // namespace
 
 std::string_view decodeStepText(std::string_view raw, std::string& buffer) {
-    const bool plain = raw.find_first_of(std::string_view("'\\\0", 3)) == raw.npos && isUtf8(raw);
-    if (plain) return raw;
+    const bool needsNoDecoding = raw.find_first_of(std::string_view("'\\\0", 3)) == raw.npos && isUtf8(raw);
+    if (needsNoDecoding) return raw;
     buffer.clear();
-    Decoder(raw, buffer).run();
+    Decoder(raw, buffer).decode();
     return buffer;
 }
 
 void appendStepText(std::string_view utf8, std::string& out) {
     out += '\'';
     while (!utf8.empty()) {
-        std::size_t plain = 0;
-        while (plain < utf8.size() && isPlain(utf8[plain])) ++plain;
-        out += utf8.substr(0, plain);
-        utf8.remove_prefix(plain);
+        std::size_t plainCount = 0;
+        while (plainCount < utf8.size() && isPlain(utf8[plainCount])) ++plainCount;
+        out += utf8.substr(0, plainCount);
+        utf8.remove_prefix(plainCount);
         if (utf8.empty()) break;
         if (const char c = utf8[0]; c == '\'' || c == '\\') {
             out.append(2, c);
             utf8.remove_prefix(1);
         } else {
-            takeEscaped(utf8, out);
+            escapeLeadingCharacters(utf8, out);
         }
     }
     out += '\'';

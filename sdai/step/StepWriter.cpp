@@ -14,7 +14,7 @@ std::string quoted(std::string_view text) {
     return result;
 }
 
-bool isEmptyText(Value value) { return value.is() == Value::Is::Text && value.asText().empty(); }
+bool isEmptyText(Value value) { return value.kind() == Value::Kind::Text && value.asText().empty(); }
 
 // Appends a record of the header. `defaults` has a value for each attribute: the standard requires all, but callers
 // leave many unset. If `onlyDefaults` is true, the model's own values are ignored.

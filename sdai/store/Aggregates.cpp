@@ -16,20 +16,20 @@ std::uint32_t nextId = 1;    // not reset for a new database
 constexpr std::uint32_t kSmallSet = 32;    // the members of smaller sets are compared one by one
 
 // Returns the value without the type that may wrap an aggregate in a select.
-Value& withoutType(Value& value) { return value.is() == Value::Is::Typed ? value.asTyped()->value : value; }
+Value& withoutType(Value& value) { return value.kind() == Value::Kind::Typed ? value.asTyped()->value : value; }
 
 bool isArray(const Domain& domain) { return domain.aggregate == sdaiARRAY; }
 
 std::uint32_t initialCount(const Domain& domain) {
-    if (!isArray(domain) || domain.upper < domain.lower) return 0;
-    return static_cast<std::uint32_t>(domain.upper - domain.lower + 1);
+    if (!isArray(domain) || domain.upperBound < domain.lowerBound) return 0;
+    return static_cast<std::uint32_t>(domain.upperBound - domain.lowerBound + 1);
 }
 
 bool areEqual(Value a, Value b) {
     if (a == b) return true;
-    if (a.is() != b.is()) return false;
-    if (a.is() == Value::Is::Text || a.is() == Value::Is::Binary) return a.asText() == b.asText();
-    return a.is() == Value::Is::Typed && a.asTyped()->type == b.asTyped()->type &&
+    if (a.kind() != b.kind()) return false;
+    if (a.kind() == Value::Kind::Text || a.kind() == Value::Kind::Binary) return a.asText() == b.asText();
+    return a.kind() == Value::Kind::Typed && a.asTyped()->type == b.asTyped()->type &&
            areEqual(a.asTyped()->value, b.asTyped()->value);
 }
 
@@ -37,7 +37,7 @@ bool areEqual(Value a, Value b) {
 
 Aggregates::Aggregates() : firstId_(nextId) {}
 
-Slot Aggregates::Found::element(std::uint32_t position) const {
+Slot FoundAggregate::element(std::uint32_t position) const {
     return {holder.model, &record->elements()[position], domain->element, holder.attribute, holder.instance, id,
             position};
 }
@@ -47,19 +47,19 @@ std::uint32_t Aggregates::idOf(const Slot& holder) {
     if (record.id) return record.id;
     if (nextId == kFirstComputedAggregate) throw std::bad_alloc();
     DomainIndex domain = holder.domain;
-    if (holder.value->is() == Value::Is::Typed) {
+    if (holder.value->kind() == Value::Kind::Typed) {
         domain = holder.model->schema().types()[holder.value->asTyped()->type].domain;
     }
     entries_.push_back({holder.instance, holder.aggregate, holder.position, record.count, holder.attribute, domain});
     return record.id = nextId++;
 }
 
-Aggregates::Found Aggregates::find(std::uint32_t id) const {
+FoundAggregate Aggregates::find(std::uint32_t id) const {
     if (id - firstId_ >= entries_.size()) return {};
     const Entry& entry = entries_[id - firstId_];
     Slot holder;
     if (entry.aggregate) {
-        const Found outer = find(entry.aggregate);
+        const FoundAggregate outer = find(entry.aggregate);
         if (!outer || entry.position >= outer.record->count) return {};
         holder = outer.element(entry.position);
     } else {
@@ -68,7 +68,7 @@ Aggregates::Found Aggregates::find(std::uint32_t id) const {
         holder = {owner.model, &owner.instance->values[entry.attribute], kNone, entry.attribute, entry.instance};
     }
     const Value value = withoutType(*holder.value);
-    if (value.is() != Value::Is::Aggregate || value.asAggregate()->id != id) return {};
+    if (value.kind() != Value::Kind::Aggregate || value.asAggregate()->id != id) return {};
     return {id, value.asAggregate(), holder, &holder.model->schema().domain(entry.domain)};
 }
 
@@ -76,20 +76,20 @@ std::uint32_t Aggregates::create(const Slot& holder) {
     const std::uint32_t count = initialCount(holder.model->schema().domain(holder.domain));
     const Value created = Value::aggregate(Aggregate::create(count, holder.model->arena()));
     holder.model->updateReferences(holder.instance, holder.attribute, *holder.value, created);
-    replacedByLast_ = std::exchange(*holder.value, created);
+    replacedByLastCreated_ = std::exchange(*holder.value, created);
     return lastCreated_ = idOf(holder);
 }
 
-int Aggregates::undoCreate(const Found& aggregate) {
+int Aggregates::undoCreate(const FoundAggregate& aggregate) {
     if (aggregate.id != lastCreated_) return kNoSuchAggregate;
     const Slot& holder = aggregate.holder;
-    holder.model->updateReferences(holder.instance, holder.attribute, *holder.value, replacedByLast_);
-    *holder.value = replacedByLast_;
+    holder.model->updateReferences(holder.instance, holder.attribute, *holder.value, replacedByLastCreated_);
+    *holder.value = replacedByLastCreated_;
     lastCreated_ = 0;
     return sdaiOK;
 }
 
-int Aggregates::add(Found& aggregate, const tSdaiSelect& record) {
+int Aggregates::add(FoundAggregate& aggregate, const tSdaiSelect& record) {
     Value value;
     if (const int code = convertRecord(*aggregate.holder.model, aggregate.domain->element, record, value)) return code;
     if (aggregate.domain->aggregate == sdaiSET && isMember(aggregate, value)) return sdaiOK;
@@ -101,30 +101,30 @@ int Aggregates::add(Found& aggregate, const tSdaiSelect& record) {
         if (free == elements.end()) return kIndexOutside;
         slot = aggregate.element(static_cast<std::uint32_t>(free - elements.begin()));
     } else {
-        slot = extend(aggregate);
+        slot = appendMember(aggregate);
     }
     slot.model->updateReferences(slot.instance, slot.attribute, Value(), value);
     *slot.value = value;
     return sdaiOK;
 }
 
-bool Aggregates::isMember(const Found& set, Value value) {
+bool Aggregates::isMember(const FoundAggregate& set, Value value) {
     const std::span<const Value> members = set.record->elements();
-    if (value.is() != Value::Is::Instance || members.size() < kSmallSet) {
-        if (lastSet_ == set.id) lastSet_ = 0;
+    if (value.kind() != Value::Kind::Instance || members.size() < kSmallSet) {
+        if (lastSetId_ == set.id) lastSetId_ = 0;
         return std::any_of(members.begin(), members.end(), [&](Value member) { return areEqual(member, value); });
     }
-    if (lastSet_ != set.id) {
+    if (lastSetId_ != set.id) {
         membersOfLastSet_ = {};
         for (Value member : members) {
-            if (member.is() == Value::Is::Instance) membersOfLastSet_.insert(member.asInstance());
+            if (member.kind() == Value::Kind::Instance) membersOfLastSet_.insert(member.asInstance());
         }
-        lastSet_ = set.id;
+        lastSetId_ = set.id;
     }
     return !membersOfLastSet_.insert(value.asInstance()).second;
 }
 
-Slot Aggregates::extend(Found& aggregate) {
+Slot Aggregates::appendMember(FoundAggregate& aggregate) {
     Entry& entry = entryOf(aggregate.id);
     const Aggregate& old = *aggregate.record;
     if (old.count == entry.capacity) {
@@ -144,19 +144,20 @@ Slot Aggregates::extend(Found& aggregate) {
     return slot;
 }
 
-void Aggregates::remove(const Found& aggregate) {
+void Aggregates::remove(const FoundAggregate& aggregate) {
     const Slot& holder = aggregate.holder;
     holder.model->updateReferences(holder.instance, holder.attribute, *holder.value, Value());
     *holder.value = Value();
     if (!holder.aggregate) return;
-    const Found outer = find(holder.aggregate);
+    const FoundAggregate outer = find(holder.aggregate);
     if (isArray(*outer.domain)) return;
     const std::span<Value> members = outer.record->elements();
     std::copy(members.begin() + holder.position + 1, members.end(), members.begin() + holder.position);
     --outer.record->count;
     for (Value member : outer.record->elements().subspan(holder.position)) {
         const Value inner = withoutType(member);
-        if (inner.is() == Value::Is::Aggregate && inner.asAggregate()->id) --entryOf(inner.asAggregate()->id).position;
+        if (inner.kind() == Value::Kind::Aggregate && inner.asAggregate()->id)
+            --entryOf(inner.asAggregate()->id).position;
     }
 }
 

@@ -13,40 +13,41 @@
 
 namespace sdai {
 
+// The result of a look-up. Valid until the model is changed, except by Aggregates::add and appendMember, which update
+// it.
+struct FoundAggregate {
+    std::uint32_t id = 0;
+    Aggregate* record = nullptr;
+    Slot holder;             // where the aggregate is stored; its domain may be unset
+    const Domain* domain;    // of the aggregate, not of its elements
+
+    explicit operator bool() const { return record != nullptr; }
+    Slot element(std::uint32_t position) const;
+};
+
 class Aggregates {
 public:
     Aggregates();
-
-    // The result of a look-up. Valid until the model is changed, except by `add` and `extend`, which update it.
-    struct Found {
-        std::uint32_t id = 0;
-        Aggregate* record = nullptr;
-        Slot holder;             // where the aggregate is stored; its domain may be unset
-        const Domain* domain;    // of the aggregate, not of its elements
-
-        explicit operator bool() const { return record != nullptr; }
-        Slot element(std::uint32_t position) const;
-    };
 
     // Returns the id of the slot's aggregate, and assigns one if necessary. The aggregate may be wrapped in a defined
     // type.
     std::uint32_t idOf(const Slot& holder);
     // Returns an empty result if the id isn't valid.
-    Found find(std::uint32_t id) const;
+    FoundAggregate find(std::uint32_t id) const;
 
     // Replaces the slot's value by a new aggregate and returns its id. Arrays have all their elements, unset; others
     // are empty.
     std::uint32_t create(const Slot& holder);
     // Restores the value that the aggregate replaced, unless another one was created since. Returns the status.
-    int undoCreate(const Found& aggregate);
+    int undoCreate(const FoundAggregate& aggregate);
 
     // Adds a member: to an array at the first unset position, to a set only if it is new. Returns the status.
-    int add(Found& aggregate, const tSdaiSelect& record);
+    int add(FoundAggregate& aggregate, const tSdaiSelect& record);
     // Appends an unset member to a list, bag or set.
-    Slot extend(Found& aggregate);
+    Slot appendMember(FoundAggregate& aggregate);
 
     // Unsets the slot that holds the aggregate. A member of an outer list, bag or set is removed instead.
-    void remove(const Found& aggregate);
+    void remove(const FoundAggregate& aggregate);
 
 private:
     struct Entry {
@@ -59,16 +60,16 @@ private:
     };
 
     Entry& entryOf(std::uint32_t id) { return entries_[id - firstId_]; }
-    bool isMember(const Found& set, Value value);
+    bool isMember(const FoundAggregate& set, Value value);
 
     std::uint32_t firstId_;
     std::deque<Entry> entries_;    // can be millions; a vector would reserve memory for as many again
 
     std::uint32_t lastCreated_ = 0;
-    Value replacedByLast_;
+    Value replacedByLastCreated_;
 
     // Callers fill one set after the other, so a hash table for the latest one is enough to find duplicates fast.
-    std::uint32_t lastSet_ = 0;
+    std::uint32_t lastSetId_ = 0;
     std::unordered_set<std::uint32_t> membersOfLastSet_;
 };
 

@@ -51,7 +51,7 @@ void* Arena::allocateBlock(std::size_t bytes) {
     blocks_.push_back(block);
     fetchPages(block, size);
     reserved_ += size;
-    useRest(block + bytes, block + size);
+    useFreeSpace(block + bytes, block + size);
     return block;
 }
 
@@ -59,11 +59,11 @@ void Arena::absorb(Arena&& other) {
     blocks_.insert(blocks_.end(), other.blocks_.begin(), other.blocks_.end());
     other.blocks_.clear();
     reserved_ += std::exchange(other.reserved_, 0);
-    useRest(std::exchange(other.next_, nullptr), std::exchange(other.end_, nullptr));
+    useFreeSpace(std::exchange(other.next_, nullptr), std::exchange(other.end_, nullptr));
 }
 
 // Allocates from this free space from now on, unless the current block has more left.
-void Arena::useRest(char* next, char* end) {
+void Arena::useFreeSpace(char* next, char* end) {
     if (end - next <= end_ - next_) return;
     next_ = next;
     end_ = end;

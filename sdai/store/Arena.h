@@ -29,7 +29,7 @@ public:
 
 private:
     void* allocateBlock(std::size_t bytes);
-    void useRest(char* next, char* end);
+    void useFreeSpace(char* next, char* end);
     void swap(Arena& other) noexcept;
 
     char* next_ = nullptr;

@@ -12,7 +12,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-std::unique_ptr<Database> openDatabase;
+std::unique_ptr<Database> currentDatabase;
 
 fs::path markerOf(const fs::path& folder, std::string_view name) { return folder / (std::string(name) + ".database"); }
 
@@ -28,7 +28,7 @@ std::string_view withoutEdition(std::string_view name) { return name.substr(0, n
 
 }    // namespace
 
-Database* Database::current() { return openDatabase.get(); }
+Database* Database::current() { return currentDatabase.get(); }
 
 Database::Database(fs::path folder, std::string_view name)
     : folder_(std::move(folder)), name_(name), dataRepository_(newHandle()), dictionaryRepository_(newHandle()) {
@@ -38,21 +38,22 @@ Database::Database(fs::path folder, std::string_view name)
 // --- schemas ---
 
 void Database::add(std::string_view name, std::shared_ptr<const Schema> schema) const {
-    const DefinedSchema* underAnotherName = findSchema(*schema);
-    schemas_.push_back(std::make_unique<const DefinedSchema>(std::string(name), std::move(schema), underAnotherName));
+    const DefinedSchema* earlierDefinition = findSchema(*schema);
+    schemas_.push_back(std::make_unique<const DefinedSchema>(std::string(name), std::move(schema), earlierDefinition));
 }
 
 void Database::defineSchema(std::string name, std::string nameInFile, SchemaReader read) {
-    unread_.push_back({std::move(name), std::move(nameInFile), std::move(read)});
+    unreadSchemas_.push_back({std::move(name), std::move(nameInFile), std::move(read)});
 }
 
 void Database::readSchemasNamed(std::string_view name) const {
     const auto hasName = [sought = withoutEdition(name)](const UnreadSchema& schema) {
         return sameName(withoutEdition(schema.name), sought) || sameName(withoutEdition(schema.nameInFile), sought);
     };
-    for (auto next = unread_.begin(); (next = std::find_if(next, unread_.end(), hasName)) != unread_.end();) {
+    for (auto next = unreadSchemas_.begin();
+         (next = std::find_if(next, unreadSchemas_.end(), hasName)) != unreadSchemas_.end();) {
         const UnreadSchema schema = std::move(*next);
-        next = unread_.erase(next);
+        next = unreadSchemas_.erase(next);
         if (std::shared_ptr<const Schema> read = schema.read()) add(schema.name, std::move(read));
     }
 }
@@ -93,7 +94,7 @@ const DefinedSchema* Database::findSchemaOfDictionary(SdaiModel dictionary) cons
 
 // --- models ---
 
-SdaiModel Database::replaceModel(std::string_view repository, std::unique_ptr<Model> model) {
+SdaiModel Database::addOrReplaceModel(std::string_view repository, std::unique_ptr<Model> model) {
     ModelEntry entry{newHandle(), std::string(repository), std::move(model)};
     const SdaiModel id = entry.id;
     const ModelEntry* old = findModelEntry(repository, entry.model->name());
@@ -141,7 +142,7 @@ SdaiRepository Database::findRepository(std::string_view name) const {
     return 0;
 }
 
-const char* Database::findRepository(SdaiRepository id) const {
+const char* Database::findRepositoryName(SdaiRepository id) const {
     if (id == dataRepository_) return kDataRepository;
     if (id == dictionaryRepository_) return kDictionaryRepository;
     return nullptr;
@@ -165,24 +166,24 @@ int Database::create(const fs::path& folder, std::string_view name) {
 }
 
 int Database::open(const fs::path& folder, std::string_view name) {
-    if (openDatabase) return kExistsAlready;
+    if (currentDatabase) return kExistsAlready;
     std::error_code failure;
     if (!folder.empty() && !fs::exists(markerOf(folder, name), failure)) return kBadFile;
     // The current directory may change while the database is open, so the path must be absolute.
-    openDatabase.reset(new Database(folder.empty() ? folder : fs::absolute(folder), name));
+    currentDatabase.reset(new Database(folder.empty() ? folder : fs::absolute(folder), name));
     return sdaiOK;
 }
 
 int Database::close(std::string_view name) {
-    if (!openDatabase || !sameName(openDatabase->name_, name)) return kNotOpen;
-    openDatabase.reset();
+    if (!currentDatabase || !sameName(currentDatabase->name_, name)) return kNotOpen;
+    currentDatabase.reset();
     return sdaiOK;
 }
 
 int Database::remove(const fs::path& folder, std::string_view name) {
     std::error_code failure;
     if (folder.empty()) return sdaiOK;
-    if (openDatabase && fs::equivalent(openDatabase->folder_, folder, failure)) return kExistsAlready;
+    if (currentDatabase && fs::equivalent(currentDatabase->folder_, folder, failure)) return kExistsAlready;
     if (!fs::remove(markerOf(folder, name), failure)) return kBadFile;
     fs::remove(folder / "schema.log", failure);
     return sdaiOK;

@@ -25,8 +25,8 @@ inline constexpr const char* kDictionaryRepository = "DictionaryRepository";
 
 struct Iterator {
     SdaiAggregate aggregate;
-    std::uint32_t passed = 0;    // the position of the current element, from 1; 0: before the first
-    SdaiInstance current = 0;    // the current element; 0 if it isn't an instance
+    std::uint32_t position = 0;    // of the current element, from 1; 0: before the first
+    SdaiInstance current = 0;      // the current element; 0 if it isn't an instance
 };
 
 class Database {
@@ -53,7 +53,7 @@ public:
     // --- models ---
     // Adds a model to the repository, replaces the one of the same name there, and invalidates that one's ids. Readers
     // complete a model before they add it, so a failed read leaves the old one unchanged.
-    SdaiModel replaceModel(std::string_view repository, std::unique_ptr<Model> model);
+    SdaiModel addOrReplaceModel(std::string_view repository, std::unique_ptr<Model> model);
     Model* findModel(std::string_view repository, std::string_view name) const;
     Model* findModel(SdaiModel id) const;
     // Returns 0 if there is none. Also finds dictionaries: "IFC2X3_DICTIONARY_DATA".
@@ -61,7 +61,7 @@ public:
 
     // Return 0 or null if there is no such repository.
     SdaiRepository findRepository(std::string_view name) const;
-    const char* findRepository(SdaiRepository id) const;
+    const char* findRepositoryName(SdaiRepository id) const;
 
     // --- life cycle; each function returns a status ---
     static int create(const std::filesystem::path& folder, std::string_view name);
@@ -96,7 +96,7 @@ private:
         std::string name, nameInFile;
         SchemaReader read;
     };
-    mutable std::vector<UnreadSchema> unread_;    // defined, but not needed yet
+    mutable std::vector<UnreadSchema> unreadSchemas_;    // defined, but not needed yet
     mutable std::vector<std::unique_ptr<const DefinedSchema>> schemas_;
     std::vector<ModelEntry> models_;
 };

@@ -21,8 +21,8 @@ std::uint32_t takeEntryIds(std::size_t count) {
 
 // Adds only the attributes that the entity itself declares; its list also contains inherited ones.
 template <class Attributes>
-void addDeclared(std::vector<DictionaryEntry>& entries, DictionaryEntry::Kind kind, EntityIndex owner,
-                 const Attributes& attributes) {
+void addDeclaredAttributes(std::vector<DictionaryEntry>& entries, DictionaryEntry::Kind kind, EntityIndex owner,
+                           const Attributes& attributes) {
     for (std::uint16_t i = 0; i != attributes.size(); ++i) {
         if (attributes[i].declaredBy == owner) entries.push_back({kind, owner, i});
     }
@@ -44,8 +44,8 @@ DefinedSchema::DefinedSchema(std::string givenName, std::shared_ptr<const Schema
     for (EntityIndex i = 0; i != entities; ++i) entries_.push_back({Kind::Entity, i, 0});
     for (TypeIndex i = 0; i != types; ++i) entries_.push_back({Kind::Type, i, 0});
     for (EntityIndex i = 0; i != entities; ++i) {
-        addDeclared(entries_, Kind::InverseAttribute, i, schema->entities()[i].inverses);
-        addDeclared(entries_, Kind::ExplicitAttribute, i, schema->entities()[i].attributes);
+        addDeclaredAttributes(entries_, Kind::InverseAttribute, i, schema->entities()[i].inverses);
+        addDeclaredAttributes(entries_, Kind::ExplicitAttribute, i, schema->entities()[i].attributes);
     }
     firstEntryId_ = earlier ? earlier->firstEntryId_ : takeEntryIds(entries_.size());
 }
@@ -86,25 +86,25 @@ const std::string& DefinedSchema::nameOf(const DictionaryEntry& entry) const {
     return schema->entities()[entry.owner].name;
 }
 
-int DefinedSchema::read(const DictionaryEntry& entry, std::string_view attribute, tSdaiSelect& found) const {
+int DefinedSchema::read(const DictionaryEntry& entry, std::string_view attribute, tSdaiSelect& record) const {
     using Kind = DictionaryEntry::Kind;
     const bool isAttribute = entry.kind == Kind::InverseAttribute || entry.kind == Kind::ExplicitAttribute;
     if (sameName(attribute, "name")) {
-        found.kind = sdaiSTRING;
-        found.value.text = const_cast<char*>(nameOf(entry).c_str());
+        record.kind = sdaiSTRING;
+        record.value.text = const_cast<char*>(nameOf(entry).c_str());
     } else if (entry.kind == Kind::Entity && sameName(attribute, "supertype")) {
         const std::vector<EntityIndex>& supertypes = schema->entities()[entry.owner].supertypes;
         if (supertypes.empty()) return sdaiValueUnset;
-        found.kind = sdaiINSTANCE;
-        found.value.id = idOfEntity(supertypes[0]);
+        record.kind = sdaiINSTANCE;
+        record.value.id = idOfEntity(supertypes[0]);
     } else if (isAttribute && sameName(attribute, "parent_entity")) {
-        found.kind = sdaiINSTANCE;
-        found.value.id = idOfEntity(entry.owner);
+        record.kind = sdaiINSTANCE;
+        record.value.id = idOfEntity(entry.owner);
     } else if (entry.kind == Kind::InverseAttribute && sameName(attribute, "inverted_attr")) {
         const InverseAttribute& inverse = schema->entities()[entry.owner].inverses[entry.attribute];
-        const Attribute& inverted = schema->entities()[inverse.referring].attributes[inverse.invertedAttribute];
-        found.kind = sdaiINSTANCE;
-        found.value.id = idOfAttribute(inverted.declaredBy, inverted.name);
+        const Attribute& inverted = schema->entities()[inverse.referringEntity].attributes[inverse.invertedAttribute];
+        record.kind = sdaiINSTANCE;
+        record.value.id = idOfAttribute(inverted.declaredBy, inverted.name);
     } else {
         return sdaiNoSuchAttribute;
     }

@@ -46,8 +46,8 @@ public:
     const std::string& nameOf(const DictionaryEntry& entry) const;
 
     // Reads the "Name" of any entry, the first "supertype" of an entity, the "parent_entity" of an attribute, or the
-    // "inverted_attr" of an inverse one, for sdaiGetAttrBN. Returns the status. The schema owns the text in `found`.
-    int read(const DictionaryEntry& entry, std::string_view attribute, tSdaiSelect& found) const;
+    // "inverted_attr" of an inverse one, for sdaiGetAttrBN. Returns the status. The schema owns the text in `record`.
+    int read(const DictionaryEntry& entry, std::string_view attribute, tSdaiSelect& record) const;
 
 private:
     // Entities, then types, then attributes, grouped by the entity that declares them.

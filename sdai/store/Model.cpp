@@ -44,19 +44,19 @@ void registerPage(const Model::Page& page, Model::Page* entry) {
 void dropReferences(const Schema& schema, const Domain& domain, Value& value, std::uint32_t target) {
     if (value == Value::instance(target)) {
         value = Value();
-    } else if (value.is() == Value::Is::Typed) {
-        Typed& typed = *value.asTyped();
+    } else if (value.kind() == Value::Kind::Typed) {
+        TypedValue& typed = *value.asTyped();
         dropReferences(schema, schema.domain(schema.types()[typed.type].domain), typed.value, target);
-    } else if (value.is() == Value::Is::Aggregate) {
+    } else if (value.kind() == Value::Kind::Aggregate) {
         Aggregate& aggregate = *value.asAggregate();
-        const bool known = domain.kind == Domain::Kind::Aggregate;
-        const bool keepsPositions = known && domain.aggregate == sdaiARRAY;
+        const bool expectsAggregate = domain.kind == Domain::Kind::Aggregate;
+        const bool keepsPositions = expectsAggregate && domain.aggregate == sdaiARRAY;
         const std::span<Value> elements = aggregate.elements();
         if (!keepsPositions) {
-            const auto rest = std::remove(elements.begin(), elements.end(), Value::instance(target));
-            aggregate.count = static_cast<std::uint32_t>(rest - elements.begin());
+            const auto newEnd = std::remove(elements.begin(), elements.end(), Value::instance(target));
+            aggregate.count = static_cast<std::uint32_t>(newEnd - elements.begin());
         }
-        const Domain& elementDomain = known ? schema.domain(domain.element) : domain;
+        const Domain& elementDomain = expectsAggregate ? schema.domain(domain.element) : domain;
         for (Value& element : aggregate.elements()) dropReferences(schema, elementDomain, element, target);
     }
 }

@@ -24,7 +24,7 @@ int readSlot(const Slot& slot, int kind, void* out);
 
 // Reads a value that isn't in a slot, as readSlot does. The caller gets copies of its text and path, but not of a
 // literal that is read as sdaiENUM.
-int readValue(const tSdaiSelect& found, int kind, void* out);
+int readValue(const tSdaiSelect& record, int kind, void* out);
 
 // Stores the record's value if the schema allows it. Returns the status, and keeps the old value on failure.
 int writeSlot(const Slot& slot, const tSdaiSelect& record);

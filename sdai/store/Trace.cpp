@@ -13,7 +13,7 @@ struct State {
     std::string file;
     bool isTracing = false;
     const char* lastOperation = nullptr;
-    std::string unwritten;
+    std::string unwrittenLines;
 };
 State& state() {
     static State instance;
@@ -37,7 +37,7 @@ void start() {
 }
 
 void end() {
-    if (!state().unwritten.empty()) write(state().unwritten);
+    if (!state().unwrittenLines.empty()) write(state().unwrittenLines);
     state() = {};
 }
 
@@ -45,11 +45,11 @@ void noteCall(const char* operation, int statusBefore) {
     State& current = state();
     if (!current.isTracing) return;
     if (current.lastOperation && statusBefore) {
-        current.unwritten += current.lastOperation;
-        current.unwritten += ": ";
-        current.unwritten += edmiGetErrorText(statusBefore);
-        current.unwritten += '\n';
-        write(current.unwritten);
+        current.unwrittenLines += current.lastOperation;
+        current.unwrittenLines += ": ";
+        current.unwrittenLines += edmiGetErrorText(statusBefore);
+        current.unwrittenLines += '\n';
+        write(current.unwrittenLines);
     }
     current.lastOperation = operation;
 }

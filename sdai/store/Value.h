@@ -14,11 +14,11 @@
 namespace sdai {
 
 struct Aggregate;
-struct Typed;
+struct TypedValue;
 
 class Value {
 public:
-    enum class Is : std::uint16_t {
+    enum class Kind : std::uint16_t {
         Real = 0,    // any pattern except those below
         Unset = 0xFFF1,
         Integer = 0xFFF2,        // 48 bits, signed
@@ -32,22 +32,22 @@ public:
     };
     static constexpr std::int64_t kLargestInteger = (std::int64_t{1} << 47) - 1;
 
-    constexpr Value() : bits_(pack(Is::Unset, 0)) {}
+    constexpr Value() : bits_(pack(Kind::Unset, 0)) {}
     static constexpr Value real(double finite) { return Value(std::bit_cast<std::uint64_t>(finite)); }
-    static constexpr Value integer(std::int64_t v) { return Value(pack(Is::Integer, static_cast<std::uint64_t>(v))); }
-    static constexpr Value logical(int v) { return Value(pack(Is::Logical, static_cast<std::uint64_t>(v))); }
-    static constexpr Value enumeration(std::uint32_t literal) { return Value(pack(Is::Enumeration, literal)); }
-    static constexpr Value instance(std::uint32_t id) { return Value(pack(Is::Instance, id)); }
-    static Value text(std::string_view utf8, Arena& arena) { return Value(pack(Is::Text, copyText(utf8, arena))); }
-    static Value binary(std::string_view hex, Arena& arena) { return Value(pack(Is::Binary, copyText(hex, arena))); }
-    static Value aggregate(Aggregate* record) { return Value(pack(Is::Aggregate, address(record))); }
-    static Value typed(Typed* record) { return Value(pack(Is::Typed, address(record))); }
+    static constexpr Value integer(std::int64_t v) { return Value(pack(Kind::Integer, static_cast<std::uint64_t>(v))); }
+    static constexpr Value logical(int v) { return Value(pack(Kind::Logical, static_cast<std::uint64_t>(v))); }
+    static constexpr Value enumeration(std::uint32_t literal) { return Value(pack(Kind::Enumeration, literal)); }
+    static constexpr Value instance(std::uint32_t id) { return Value(pack(Kind::Instance, id)); }
+    static Value text(std::string_view utf8, Arena& arena) { return Value(pack(Kind::Text, copyText(utf8, arena))); }
+    static Value binary(std::string_view hex, Arena& arena) { return Value(pack(Kind::Binary, copyText(hex, arena))); }
+    static Value aggregate(Aggregate* record) { return Value(pack(Kind::Aggregate, address(record))); }
+    static Value typed(TypedValue* record) { return Value(pack(Kind::Typed, address(record))); }
 
-    constexpr Is is() const {
+    constexpr Kind kind() const {
         const auto tag = static_cast<std::uint16_t>(bits_ >> 48);
-        return tag >= 0xFFF1 ? static_cast<Is>(tag) : Is::Real;
+        return tag >= 0xFFF1 ? static_cast<Kind>(tag) : Kind::Real;
     }
-    constexpr bool isSet() const { return is() != Is::Unset; }
+    constexpr bool isSet() const { return kind() != Kind::Unset; }
 
     constexpr double asReal() const { return std::bit_cast<double>(bits_); }
     constexpr std::int64_t asInteger() const { return static_cast<std::int64_t>(bits_ << 16) >> 16; }
@@ -59,14 +59,14 @@ public:
         return {record + sizeof(std::uint32_t), *reinterpret_cast<const std::uint32_t*>(record)};
     }
     Aggregate* asAggregate() const { return reinterpret_cast<Aggregate*>(payload()); }
-    Typed* asTyped() const { return reinterpret_cast<Typed*>(payload()); }
+    TypedValue* asTyped() const { return reinterpret_cast<TypedValue*>(payload()); }
 
     // Compares texts, aggregates and typed values by address.
     friend constexpr bool operator==(Value a, Value b) { return a.bits_ == b.bits_; }
 
 private:
     explicit constexpr Value(std::uint64_t bits) : bits_(bits) {}
-    static constexpr std::uint64_t pack(Is tag, std::uint64_t payload) {
+    static constexpr std::uint64_t pack(Kind tag, std::uint64_t payload) {
         return (static_cast<std::uint64_t>(tag) << 48) | (payload & 0xFFFF'FFFF'FFFF);
     }
     static std::uint64_t address(const void* record) { return reinterpret_cast<std::uint64_t>(record); }
@@ -89,7 +89,7 @@ struct Aggregate {
     static Aggregate* create(std::uint32_t count, Arena& arena);
 };
 
-struct Typed {
+struct TypedValue {
     std::uint32_t type;    // index in Schema::types()
     Value value;           // never Typed itself: of nested types, only the innermost is kept
 };
@@ -100,10 +100,10 @@ bool isUnknownLiteral(std::string_view text);
 // Calls visit(id) for each instance that the value refers to, also inside aggregates.
 template <class Visit>
 void forEachReference(Value value, Visit&& visit) {
-    switch (value.is()) {
-        case Value::Is::Instance: visit(value.asInstance()); break;
-        case Value::Is::Typed: forEachReference(value.asTyped()->value, visit); break;
-        case Value::Is::Aggregate:
+    switch (value.kind()) {
+        case Value::Kind::Instance: visit(value.asInstance()); break;
+        case Value::Kind::Typed: forEachReference(value.asTyped()->value, visit); break;
+        case Value::Kind::Aggregate:
             for (Value element : value.asAggregate()->elements()) forEachReference(element, visit);
             break;
         default: break;

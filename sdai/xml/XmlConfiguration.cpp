@@ -5,7 +5,7 @@
 namespace sdai {
 namespace {
 
-struct RootId final : XmlEvents {
+struct RootIdReader final : XmlEvents {
     void startElement(std::string_view, XmlAttributes attributes) override {
         if (depth++ > 0) return;
         for (const auto [prefix, name, value] : attributes) {
@@ -22,7 +22,7 @@ struct RootId final : XmlEvents {
 }    // namespace
 
 bool readXmlConfiguration(std::string_view text, std::string& name, std::string& problem) {
-    RootId root;
+    RootIdReader root;
     XmlParser parser(root);
     if (!parser.parse(text) || !parser.finish()) {
         problem = "line " + std::to_string(parser.line()) + ": " + parser.problem();

@@ -3,22 +3,22 @@
 #include <algorithm>
 
 #include "sdai/step/StepNumbers.h"
-#include "sdai/xml/XmlForms.h"
+#include "sdai/xml/XmlNames.h"
 #include "sdai/xml/XmlText.h"
 
 namespace sdai {
 namespace {
 
 using Kind = Domain::Kind;
-using Is = Value::Is;
+using ValueKind = Value::Kind;
 
 Kind kindOf(Value value) {
-    switch (value.is()) {
-        case Is::Real: return Kind::Real;
-        case Is::Integer: return Kind::Integer;
-        case Is::Logical: return Kind::Logical;
-        case Is::Binary: return Kind::Binary;
-        case Is::Aggregate: return Kind::Aggregate;
+    switch (value.kind()) {
+        case ValueKind::Real: return Kind::Real;
+        case ValueKind::Integer: return Kind::Integer;
+        case ValueKind::Logical: return Kind::Logical;
+        case ValueKind::Binary: return Kind::Binary;
+        case ValueKind::Aggregate: return Kind::Aggregate;
         default: return Kind::String;
     }
 }
@@ -35,10 +35,11 @@ bool isUpperCaseLiteral(std::string_view text) {
 // Returns whether a member has the aggregate's own type. In a document, an element with that name stands for the whole
 // aggregate.
 bool hasMemberOfOwnType(const Domain& domain, Value value) {
-    if (domain.type == kNone || value.is() != Is::Aggregate) return false;
+    if (domain.type == kNone || value.kind() != ValueKind::Aggregate) return false;
     const std::span<const Value> members = value.asAggregate()->elements();
-    return std::any_of(members.begin(), members.end(),
-                       [&](Value member) { return member.is() == Is::Typed && member.asTyped()->type == domain.type; });
+    return std::any_of(members.begin(), members.end(), [&](Value member) {
+        return member.kind() == ValueKind::Typed && member.asTyped()->type == domain.type;
+    });
 }
 
 void appendLowerCase(std::string_view text, std::string& out) {
@@ -75,12 +76,12 @@ void XmlFormatter::appendElement(std::string_view name, DomainIndex domain, Valu
         out_ += " xsi:nil=\"true\"/>";
         return;
     }
-    if (isFitting && value.is() == Is::Aggregate) {
+    if (isFitting && value.kind() == ValueKind::Aggregate) {
         out_.append(" ex:cType=\"").append(xml::aggregateTypeName(schema_.domain(domain))) += '"';
     }
     out_ += '>';
     const bool expectsList = domain != kNone && schema_.domain(domain).kind == Kind::Aggregate;
-    if (expectsList && value.is() != Is::Aggregate)
+    if (expectsList && value.kind() != ValueKind::Aggregate)
         note("has a single value instead of a list, and was written as a list");
     if (isFitting) appendContent(domain, value);
     else appendWrapped(value, kNoPosition);
@@ -90,13 +91,14 @@ void XmlFormatter::appendElement(std::string_view name, DomainIndex domain, Valu
 // Returns whether the value needs no wrapper. Instances and typed values always name their type.
 bool XmlFormatter::fits(DomainIndex index, Value value) const {
     const Kind kind = index == kNone ? Kind::Select : schema_.domain(index).kind;
-    switch (value.is()) {
-        case Is::Real: return kind == Kind::Real || kind == Kind::Number;
-        case Is::Integer: return kind == Kind::Integer || kind == Kind::Number;
-        case Is::Logical: return kind == Kind::Logical || (kind == Kind::Boolean && value.asLogical() != 1);
-        case Is::Text: return kind == Kind::Enumeration ? isUpperCaseLiteral(value.asText()) : kind == Kind::String;
-        case Is::Binary: return kind == Kind::Binary;
-        case Is::Aggregate: return kind == Kind::Aggregate;
+    switch (value.kind()) {
+        case ValueKind::Real: return kind == Kind::Real || kind == Kind::Number;
+        case ValueKind::Integer: return kind == Kind::Integer || kind == Kind::Number;
+        case ValueKind::Logical: return kind == Kind::Logical || (kind == Kind::Boolean && value.asLogical() != 1);
+        case ValueKind::Text:
+            return kind == Kind::Enumeration ? isUpperCaseLiteral(value.asText()) : kind == Kind::String;
+        case ValueKind::Binary: return kind == Kind::Binary;
+        case ValueKind::Aggregate: return kind == Kind::Aggregate;
         default: return true;
     }
 }
@@ -110,30 +112,30 @@ void XmlFormatter::appendWrapped(Value value, int position) {
 }
 
 void XmlFormatter::appendContent(DomainIndex domain, Value value) {
-    switch (value.is()) {
-        case Is::Unset: break;
-        case Is::Real: appendStepReal(value.asReal(), out_); break;
-        case Is::Integer: appendInteger(value.asInteger(), out_); break;
-        case Is::Logical: out_ += kLogicalTexts[value.asLogical()]; break;
-        case Is::Text: appendText(domain, value.asText()); break;
-        case Is::Binary: appendBinary(value.asText()); break;
-        case Is::Instance: appendReference(value.asInstance(), kNoPosition); break;
-        case Is::Typed: appendTyped(*value.asTyped(), kNoPosition); break;
-        case Is::Aggregate: {
+    switch (value.kind()) {
+        case ValueKind::Unset: break;
+        case ValueKind::Real: appendStepReal(value.asReal(), out_); break;
+        case ValueKind::Integer: appendInteger(value.asInteger(), out_); break;
+        case ValueKind::Logical: out_ += kLogicalTexts[value.asLogical()]; break;
+        case ValueKind::Text: appendText(domain, value.asText()); break;
+        case ValueKind::Binary: appendBinary(value.asText()); break;
+        case ValueKind::Instance: appendReference(value.asInstance(), kNoPosition); break;
+        case ValueKind::Typed: appendTyped(*value.asTyped(), kNoPosition); break;
+        case ValueKind::Aggregate: {
             const DomainIndex memberDomain = domain == kNone ? kNone : schema_.domain(domain).element;
             int position = 0;
             for (const Value member : value.asAggregate()->elements()) appendMember(memberDomain, member, position++);
             break;
         }
-        case Is::Enumeration:
+        case ValueKind::Enumeration:
             appendLowerCase(schema_.types()[schema_.domain(domain).base].literals[value.asEnumeration()], out_);
             break;
     }
 }
 
 void XmlFormatter::appendMember(DomainIndex index, Value value, int position) {
-    if (value.is() == Is::Instance) return appendReference(value.asInstance(), position);
-    if (value.is() == Is::Typed) return appendTyped(*value.asTyped(), position);
+    if (value.kind() == ValueKind::Instance) return appendReference(value.asInstance(), position);
+    if (value.kind() == ValueKind::Typed) return appendTyped(*value.asTyped(), position);
     const Domain* const domain = index == kNone ? nullptr : &schema_.domain(index);
     if (domain && domain->type != kNone && fits(index, value)) {
         return appendElement(schema_.types()[domain->type].name, index, value, position);
@@ -145,7 +147,7 @@ void XmlFormatter::appendMember(DomainIndex index, Value value, int position) {
     appendElement(name, kNone, value, position);
 }
 
-void XmlFormatter::appendTyped(const Typed& typed, int position) {
+void XmlFormatter::appendTyped(const TypedValue& typed, int position) {
     const DefinedType& type = schema_.types()[typed.type];
     appendElement(type.name, type.domain, typed.value, position);
 }

@@ -34,7 +34,7 @@ private:
     void appendWrapped(Value value, int position);
     void appendMember(DomainIndex domain, Value value, int position);
     void appendContent(DomainIndex domain, Value value);
-    void appendTyped(const Typed& typed, int position);
+    void appendTyped(const TypedValue& typed, int position);
     void appendReference(std::uint32_t id, int position);
     void appendText(DomainIndex domain, std::string_view text);
     void appendBinary(std::string_view stepDigits);

@@ -25,9 +25,9 @@ constexpr HeaderField kFields[] = {
 constexpr std::string_view kSeparator = "; ";
 
 std::string textOf(Value value) {
-    if (value.is() == Value::Is::Text) return std::string(value.asText());
+    if (value.kind() == Value::Kind::Text) return std::string(value.asText());
     std::string joined;
-    if (value.is() != Value::Is::Aggregate) return joined;
+    if (value.kind() != Value::Kind::Aggregate) return joined;
     for (Value member : value.asAggregate()->elements()) {
         const std::string text = textOf(member);
         if (!joined.empty() && !text.empty()) joined += kSeparator;

@@ -34,11 +34,11 @@ std::vector<std::uint32_t> findFreeNumbers(const ReadData& data, const Schema& s
 }
 
 void replaceKeysInValue(Value& value, const std::vector<std::uint32_t>& numbers) {
-    if (value.is() == Value::Is::Instance && value.asInstance() >= XmlIds::kFirstKey) {
+    if (value.kind() == Value::Kind::Instance && value.asInstance() >= XmlIds::kFirstKey) {
         value = Value::instance(numbers[value.asInstance() - XmlIds::kFirstKey]);
-    } else if (value.is() == Value::Is::Aggregate) {
+    } else if (value.kind() == Value::Kind::Aggregate) {
         for (Value& element : value.asAggregate()->elements()) replaceKeysInValue(element, numbers);
-    } else if (value.is() == Value::Is::Typed) {
+    } else if (value.kind() == Value::Kind::Typed) {
         replaceKeysInValue(value.asTyped()->value, numbers);
     }
 }

@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "sdai/step/StepLexer.h"
-#include "sdai/xml/XmlForms.h"
+#include "sdai/xml/XmlNames.h"
 #include "sdai/xml/XmlText.h"
 #include "sdai/xml/XmlValues.h"
 
@@ -46,7 +46,7 @@ XmlInstances::CommonAttributes::CommonAttributes(XmlAttributes attributes) {
 ReadData XmlInstances::takeData() {
     ids_.replaceKeys(data_, schema_);
     data_.arenas.push_back(std::move(arena_));
-    data_.scratch.push_back(std::move(offsets_));
+    data_.offsetArenas.push_back(std::move(offsets_));
     return std::move(data_);
 }
 
@@ -90,7 +90,7 @@ void XmlInstances::startInstance(EntityIndex index, const CommonAttributes& comm
     auto* const values = static_cast<Value*>(arena_.allocate(entity.attributes.size() * sizeof(Value)));
     std::uninitialized_default_construct_n(values, entity.attributes.size());
     const std::uint32_t number = common.id.empty() ? ids_.makeKey() : ids_.getNumberOrKey(common.id);
-    addInstance() = {values, number, index, kHasReferences};
+    addInstance() = {values, number, index, kHasUnresolvedReferences};
 
     Frame& frame = push(Role::Instance);
     frame.attribute = 0;
@@ -217,7 +217,7 @@ void XmlInstances::endElement() {
     if (frame.role == Role::Value) {
         value = finish(frame);
         if (frame.type != kNone && value.isSet()) {
-            value = Value::typed(new (arena_.allocate(sizeof(Typed))) Typed{frame.type, value});
+            value = Value::typed(new (arena_.allocate(sizeof(TypedValue))) TypedValue{frame.type, value});
         }
     } else {
         reportStrayText();

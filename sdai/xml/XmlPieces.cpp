@@ -4,7 +4,7 @@
 
 #include "sdai/schema/NameTable.h"
 #include "sdai/store/Parallel.h"
-#include "sdai/xml/XmlForms.h"
+#include "sdai/xml/XmlNames.h"
 #include "sdai/xml/XmlInstances.h"
 
 namespace sdai {
@@ -24,7 +24,7 @@ public:
         return populationOffset_;
     }
     void startElement(std::string_view name, XmlAttributes) override {
-        if (++depth_ != 2 || name != xml::kPopulation) return;
+        if (++depth_ != 2 || name != xml::kPopulationElement) return;
         populationOffset_ = parser_.endOffset();
         parser_.stop("found");
     }

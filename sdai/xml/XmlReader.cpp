@@ -1,9 +1,9 @@
 #include "sdai/xml/XmlReader.h"
 
 #include "sdai/schema/NameTable.h"
-#include "sdai/step/ReadReferences.h"
+#include "sdai/step/ResolveReferences.h"
 #include "sdai/store/Status.h"
-#include "sdai/xml/XmlForms.h"
+#include "sdai/xml/XmlNames.h"
 #include "sdai/xml/XmlHeader.h"
 #include "sdai/xml/XmlInstances.h"
 #include "sdai/xml/XmlParser.h"
@@ -41,28 +41,28 @@ private:
     void startRoot(std::string_view name, XmlAttributes attributes);
     void startPart(std::string_view name, XmlAttributes attributes);
     void startPopulation(XmlAttributes attributes);
-    const xml::SchemaForm* determineSchema(XmlAttributes population) const;
+    const xml::SchemaNames* determineSchema(XmlAttributes population) const;
 
     bool hasEnded() const { return hasPopulation_ && part_ == Part::Document; }
-    void reportIgnored() { findings_.add({.fault = FileFault::Ignored, .offset = parser_.offset()}); }
+    void reportUnknownElement() { findings_.add({.fault = FileFault::UnknownElement, .offset = parser_.offset()}); }
 
     const Schema& schema_;
     XmlParser parser_{*this};
     XmlInstances instances_;
     XmlHeaderReader header_;
     Part part_ = Part::Document;
-    int depth_ = 0;                                  // nesting inside the part
-    std::string field_, fieldText_;                  // name and text of the current header element
-    const xml::SchemaForm* rootSchema_ = nullptr;    // named by a namespace of the root element; may be null
+    int depth_ = 0;                                   // nesting inside the part
+    std::string field_, fieldText_;                   // name and text of the current header element
+    const xml::SchemaNames* rootSchema_ = nullptr;    // named by a namespace of the root element; may be null
     bool hasPopulation_ = false;
     bool hasOtherSchema_ = false;
     Findings findings_;    // faults outside the instances
 };
 
-const xml::SchemaForm* schemaInNamespaces(XmlAttributes attributes) {
+const xml::SchemaNames* schemaInNamespaces(XmlAttributes attributes) {
     for (const auto [prefix, name, value] : attributes) {
         if (prefix != "xmlns" && name != "xmlns") continue;
-        if (const xml::SchemaForm* form = xml::formOfNamespace(value)) return form;
+        if (const xml::SchemaNames* names = xml::findSchemaNamesByNamespace(value)) return names;
     }
     return nullptr;
 }
@@ -70,7 +70,7 @@ const xml::SchemaForm* schemaInNamespaces(XmlAttributes attributes) {
 bool DocumentReader::read(const SourceFile& file, std::uint64_t begin, std::uint64_t end) {
     if (parser_.parse(file, begin, end)) return true;
     // Some programs append a second document to an existing file.
-    if (hasEnded()) findings_.add({.fault = FileFault::AfterEnd, .offset = parser_.offset()});
+    if (hasEnded()) findings_.add({.fault = FileFault::DataAfterEnd, .offset = parser_.offset()});
     return hasEnded();
 }
 
@@ -101,19 +101,19 @@ void DocumentReader::startElement(std::string_view name, XmlAttributes attribute
 }
 
 void DocumentReader::startRoot(std::string_view name, XmlAttributes attributes) {
-    if (name != xml::kRoot) return parser_.stop("this isn't an ifcXML document of ISO 10303-28");
+    if (name != xml::kRootElement) return parser_.stop("this isn't an ifcXML document of ISO 10303-28");
     rootSchema_ = schemaInNamespaces(attributes);
     part_ = Part::Root;
 }
 
 void DocumentReader::startPart(std::string_view name, XmlAttributes attributes) {
-    if (name == xml::kPopulation) return startPopulation(attributes);
-    part_ = name == xml::kHeader ? Part::Header : Part::Unknown;
-    if (part_ == Part::Unknown) reportIgnored();
+    if (name == xml::kPopulationElement) return startPopulation(attributes);
+    part_ = name == xml::kHeaderElement ? Part::Header : Part::Unknown;
+    if (part_ == Part::Unknown) reportUnknownElement();
 }
 
 void DocumentReader::startPopulation(XmlAttributes attributes) {
-    const xml::SchemaForm* documentSchema = determineSchema(attributes);
+    const xml::SchemaNames* documentSchema = determineSchema(attributes);
     if (!documentSchema || !sameName(documentSchema->schema, schema_.name())) {
         hasOtherSchema_ = true;
         return parser_.stop(documentSchema ? "the document's schema is " + std::string(documentSchema->schema) +
@@ -124,11 +124,11 @@ void DocumentReader::startPopulation(XmlAttributes attributes) {
     hasPopulation_ = true;
 }
 
-const xml::SchemaForm* DocumentReader::determineSchema(XmlAttributes population) const {
-    if (const xml::SchemaForm* form = schemaInNamespaces(population)) return form;
+const xml::SchemaNames* DocumentReader::determineSchema(XmlAttributes population) const {
+    if (const xml::SchemaNames* names = schemaInNamespaces(population)) return names;
     if (rootSchema_) return rootSchema_;
     for (const auto [prefix, name, value] : population) {
-        if (name == "configuration") return xml::formOfConfiguration(value);
+        if (name == "configuration") return xml::findSchemaNamesByConfiguration(value);
     }
     return nullptr;
 }
@@ -140,7 +140,7 @@ void DocumentReader::endElement() {
         return;
     }
     if (part_ == Part::HeaderField) {
-        if (!header_.add(field_, fieldText_)) reportIgnored();
+        if (!header_.add(field_, fieldText_)) reportUnknownElement();
         part_ = Part::Header;
     } else {
         if (part_ == Part::Population) instances_.endPopulation();

@@ -28,8 +28,8 @@ bool parseNumber(Domain::Kind kind, std::string_view text, Value& value) {
     const char* at = text.data();
     const StepNumber number = parseStepNumber(at);
     if (at != text.data() + text.size()) return false;
-    const bool isInteger = number.is == StepNumber::Integer;
-    if (kind == Domain::Kind::Integer ? !isInteger : !isInteger && number.is != StepNumber::Real) return false;
+    const bool isInteger = number.kind == StepNumber::Integer;
+    if (kind == Domain::Kind::Integer ? !isInteger : !isInteger && number.kind != StepNumber::Real) return false;
     if (kind == Domain::Kind::Real || !isInteger) {
         value = Value::real(number.real);
         return true;

@@ -6,21 +6,21 @@
 #include "sdai/files/InstanceText.h"
 #include "sdai/store/Status.h"
 #include "sdai/xml/XmlFormatter.h"
-#include "sdai/xml/XmlForms.h"
+#include "sdai/xml/XmlNames.h"
 #include "sdai/xml/XmlHeader.h"
 #include "sdai/xml/XmlText.h"
 
 namespace sdai {
 namespace {
 
-std::string makeDocumentStart(const xml::SchemaForm& form, Model* header, const std::string& file,
+std::string makeDocumentStart(const xml::SchemaNames& names, Model* header, const std::string& file,
                               const std::string& configuration) {
     std::string out = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<ex:iso_10303_28 version=\"2.0\" xmlns:ex=\"";
     out.append(xml::kDocumentNamespace) += "\" xmlns:xsi=\"http://www.w3.org/2001/XMLSchema-instance\">\n";
     appendXmlHeader(header, file, out);
     out += "<uos id=\"uos_1\" description=\"\" configuration=\"";
-    appendXmlText(configuration.empty() ? form.configuration : configuration, out);
-    out.append("\" edo=\"\" xmlns=\"").append(form.schemaNamespace) += "\">\n";
+    appendXmlText(configuration.empty() ? names.configuration : configuration, out);
+    out.append("\" edo=\"\" xmlns=\"").append(names.schemaNamespace) += "\">\n";
     return out;
 }
 
@@ -28,8 +28,8 @@ std::string makeDocumentStart(const xml::SchemaForm& form, Model* header, const 
 
 int writeXmlFile(const Model& data, Model* header, const std::string& name, const XmlWriteOptions& options,
                  FileLog& log) {
-    const xml::SchemaForm* const form = xml::formOfSchema(data.schema().name());
-    if (!form) {
+    const xml::SchemaNames* const names = xml::findSchemaNames(data.schema().name());
+    if (!names) {
         log.error(0, 0, "there is no ifcXML form of the schema " + data.schema().name());
         return kNoSuchSchema;
     }
@@ -46,7 +46,7 @@ int writeXmlFile(const Model& data, Model* header, const std::string& name, cons
     };
 
     AtomicFile file(name);
-    file.write(makeDocumentStart(*form, header, name, options.configuration));
+    file.write(makeDocumentStart(*names, header, name, options.configuration));
     writeInstances(data, options.threads, format, file);
     file.write("</uos>\n</ex:iso_10303_28>\n");
 

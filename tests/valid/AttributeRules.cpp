@@ -13,9 +13,9 @@ using sdai::Value;
 // Two points with the same coordinates aren't duplicates.
 bool hasDuplicates(std::span<const Value> members) {
     const auto areEqual = [](Value a, Value b) {
-        return a.is() == Value::Is::Text && b.is() == Value::Is::Text ? a.asText() == b.asText() : a == b;
+        return a.kind() == Value::Kind::Text && b.kind() == Value::Kind::Text ? a.asText() == b.asText() : a == b;
     };
-    if (members.size() > 1000 && members[0].is() == Value::Is::Instance) {
+    if (members.size() > 1000 && members[0].kind() == Value::Kind::Instance) {
         std::set<std::uint32_t> ids;
         for (const Value member : members) ids.insert(member.asInstance());
         return ids.size() < members.size();
@@ -32,26 +32,27 @@ std::ptrdiff_t countCharacters(std::string_view utf8) {
 }
 
 std::string findFault(Value value, sdai::DomainIndex index, const sdai::Schema& schema) {
-    if (value.is() == Value::Is::Typed) {
+    if (value.kind() == Value::Kind::Typed) {
         const sdai::DefinedType& type = schema.types()[value.asTyped()->type];
         const std::string fault = findFault(value.asTyped()->value, type.domain, schema);
-        const bool isReal = value.asTyped()->value.is() == Value::Is::Real;
+        const bool isReal = value.asTyped()->value.kind() == Value::Kind::Real;
         return type.name.starts_with("IfcPositive") && isReal && value.asTyped()->value.asReal() <= 0 ? "isn't positive"
                                                                                                       : fault;
     }
     const Domain& domain = schema.domain(index);
-    if (value.is() == Value::Is::Real && domain.type != sdai::kNone && value.asReal() <= 0 &&
+    if (value.kind() == Value::Kind::Real && domain.type != sdai::kNone && value.asReal() <= 0 &&
         schema.types()[domain.type].name.starts_with("IfcPositive"))
         return "isn't positive";
-    if (value.is() == Value::Is::Text && domain.maxLength >= 0 && countCharacters(value.asText()) > domain.maxLength)
+    if (value.kind() == Value::Kind::Text && domain.maxLength >= 0 &&
+        countCharacters(value.asText()) > domain.maxLength)
         return "is too long";
-    if (value.is() != Value::Is::Aggregate || domain.kind != Domain::Kind::Aggregate) return "";
+    if (value.kind() != Value::Kind::Aggregate || domain.kind != Domain::Kind::Aggregate) return "";
 
     const std::span<const Value> members = std::as_const(*value.asAggregate()).elements();
     const auto count = static_cast<std::int64_t>(members.size());
-    if (domain.aggregate != sdaiARRAY && count < domain.lower)
+    if (domain.aggregate != sdaiARRAY && count < domain.lowerBound)
         return "has " + std::to_string(count) + " members, too few";
-    if (domain.aggregate != sdaiARRAY && domain.upper >= 0 && count > domain.upper)
+    if (domain.aggregate != sdaiARRAY && domain.upperBound >= 0 && count > domain.upperBound)
         return "has " + std::to_string(count) + " members, too many";
     if ((domain.aggregate == sdaiSET || domain.unique) && hasDuplicates(members)) return "has a member twice";
     for (const Value member : members) {

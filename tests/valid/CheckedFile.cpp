@@ -50,17 +50,17 @@ Value Entity::get(std::string_view attribute) const {
     const std::uint16_t index = file_->schema().findAttribute(instance().entity, attribute).explicitIndex;
     if (index == sdai::kNone) return {};
     const Value value = instance().values[index];
-    return value.is() == Value::Is::Typed ? value.asTyped()->value : value;
+    return value.kind() == Value::Kind::Typed ? value.asTyped()->value : value;
 }
 
 std::string_view Entity::text(std::string_view attribute) const {
     const Value value = get(attribute);
-    return value.is() == Value::Is::Text ? value.asText() : std::string_view();
+    return value.kind() == Value::Kind::Text ? value.asText() : std::string_view();
 }
 
 std::string_view Entity::literal(std::string_view attribute) const {
     const Value value = get(attribute);
-    if (value.is() != Value::Is::Enumeration) return {};
+    if (value.kind() != Value::Kind::Enumeration) return {};
     const sdai::Schema& schema = file_->schema();
     const std::uint16_t index = schema.findAttribute(instance().entity, attribute).explicitIndex;
     const sdai::Domain& domain = schema.domain(typeOf(*this, *file_).attributes[index].domain);
@@ -68,9 +68,9 @@ std::string_view Entity::literal(std::string_view attribute) const {
 }
 
 static double asNumber(Value value) {
-    return value.is() == Value::Is::Integer ? static_cast<double>(value.asInteger())
-           : value.is() == Value::Is::Real  ? value.asReal()
-                                            : 0;
+    return value.kind() == Value::Kind::Integer ? static_cast<double>(value.asInteger())
+           : value.kind() == Value::Kind::Real  ? value.asReal()
+                                                : 0;
 }
 
 double Entity::number(std::string_view attribute) const { return asNumber(get(attribute)); }
@@ -78,7 +78,7 @@ double Entity::number(std::string_view attribute) const { return asNumber(get(at
 std::vector<double> Entity::numbers(std::string_view attribute) const {
     std::vector<double> found;
     const Value value = get(attribute);
-    if (value.is() != Value::Is::Aggregate) return found;
+    if (value.kind() != Value::Kind::Aggregate) return found;
     for (const Value element : value.asAggregate()->elements()) found.push_back(asNumber(element));
     return found;
 }
@@ -91,7 +91,7 @@ std::vector<Entity> Entity::entities(std::string_view attribute) const {
 
 Entity Entity::entity(std::string_view attribute) const {
     const Value value = get(attribute);
-    return value.is() == Value::Is::Instance ? Entity(*file_, value.asInstance()) : Entity();
+    return value.kind() == Value::Kind::Instance ? Entity(*file_, value.asInstance()) : Entity();
 }
 
 // --- CheckedFile -----------------------------------------------------------------------------------------------------

@@ -207,7 +207,7 @@ TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
     const SdaiInstance first = batch.firstId;
     read->adopt(std::move(batch));
     read->setLastStepId(2147483646);
-    const SdaiModel readModel = database.replaceModel("DataRepository", std::move(read));
+    const SdaiModel readModel = database.addOrReplaceModel("DataRepository", std::move(read));
 
     EXPECT_EQ(edmiClassifyInstance(wall), sdaiNoSuchInstance) << "the old model is gone";
     const auto stepIdOf = [&](SdaiInstance id) {

@@ -99,8 +99,8 @@ END_SCHEMA; -- garden_schema)";
     EXPECT_EQ(schema->domain(grid.element).aggregate, sdaiLIST);
     EXPECT_EQ(schema->domain(schema->domain(grid.element).element).kind, Domain::Kind::Real);
     const Domain& holds = schema->domain(attribute(*schema, "Pot", "holds").domain);
-    EXPECT_EQ(holds.lower, 2);
-    EXPECT_EQ(holds.upper, 5);
+    EXPECT_EQ(holds.lowerBound, 2);
+    EXPECT_EQ(holds.upperBound, 5);
     EXPECT_TRUE(schema->accepts(holds.element, schema->findEntity("Tree")));
     EXPECT_EQ(schema->domain(attribute(*schema, "Thing", "id").domain).maxLength, 80);
 }

@@ -189,7 +189,7 @@ TEST(Schema, AcceptsOnlyEntitiesAndTypesThatFit) {
     EXPECT_TRUE(schema->acceptsType(value, schema->findType("IfcLabel")));
     EXPECT_FALSE(schema->acceptsType(value, schema->findType("IfcUnitEnum")));
     EXPECT_FALSE(schema->acceptsType(value, schema->findType("IfcSimpleValue")));
-    EXPECT_EQ(schema->types()[schema->findType("IfcSizeSelect")].types.size(), 6u);
+    EXPECT_EQ(schema->types()[schema->findType("IfcSizeSelect")].memberTypes.size(), 6u);
 }
 
 TEST(Schema, ResolvesDefinedTypes) {
@@ -204,8 +204,8 @@ TEST(Schema, ResolvesDefinedTypes) {
     const Domain angle = domain("IfcCompoundPlaneAngleMeasure");
     EXPECT_EQ(angle.kind, Domain::Kind::Aggregate);
     EXPECT_EQ(angle.aggregate, sdaiLIST);
-    EXPECT_EQ(angle.lower, 3);
-    EXPECT_EQ(angle.upper, 4);
+    EXPECT_EQ(angle.lowerBound, 3);
+    EXPECT_EQ(angle.upperBound, 4);
     EXPECT_EQ(schema->domain(angle.element).kind, Domain::Kind::Integer);
 }
 
@@ -229,7 +229,7 @@ TEST(Schema, LinksInversesToTheAttributesTheyInvert) {
         const FoundAttribute found = schema->findAttribute(entity, c.inverse);
         ASSERT_NE(found.inverseIndex, kNone);
         const InverseAttribute& inverse = schema->entities()[entity].inverses[found.inverseIndex];
-        const Entity& referring = schema->entities()[inverse.referring];
+        const Entity& referring = schema->entities()[inverse.referringEntity];
         EXPECT_EQ(referring.name, c.referring);
         EXPECT_EQ(referring.attributes[inverse.invertedAttribute].name, c.attribute);
     }

@@ -275,7 +275,7 @@ TEST_F(StepReaderTest, LeavesOutRecordsThatAreFarTooLong) {
          {"#2=WALL('" + filler + "',$,.T.,$);\n", "#2=POINT((" + filler + "));\n", "/*" + filler + "*/"}) {
         SCOPED_TRACE(tooLong.substr(0, 10));
         const StepCopy result =
-            copy(stepFileOf(good + tooLong + following), {.pieceBytes = 500, .longestRecord = 10'000});
+            copy(stepFileOf(good + tooLong + following), {.pieceBytes = 500, .maxRecordBytes = 10'000});
         EXPECT_TRUE(result.records == good + following) << result.log;
         EXPECT_EQ(result.errors, 1) << result.log;
     }

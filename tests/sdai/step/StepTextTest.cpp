@@ -86,7 +86,7 @@ TEST(StepText, EncodesInPrintableAscii) {
 TEST(StepNumber, ReadsAllForms) {
     using sdai::StepNumber;
     // clang-format off
-    struct Case { const char* text; StepNumber::Is is; double value; std::size_t length; };
+    struct Case { const char* text; StepNumber::Kind kind; double value; std::size_t length; };
     const Case cases[] = {
         {"0",                          StepNumber::Integer,  0,                        1},
         {"-12,",                       StepNumber::Integer,  -12,                      3},
@@ -115,10 +115,10 @@ TEST(StepNumber, ReadsAllForms) {
         const std::string padded = c.text + std::string(8, '\0');
         const char* at = padded.data();
         const StepNumber number = sdai::parseStepNumber(at);
-        EXPECT_EQ(number.is, c.is);
+        EXPECT_EQ(number.kind, c.kind);
         EXPECT_EQ(number.real, c.value);
         EXPECT_EQ(std::signbit(number.real), std::signbit(c.value));
-        if (c.is == StepNumber::Integer) {
+        if (c.kind == StepNumber::Integer) {
             EXPECT_EQ(static_cast<double>(number.integer), c.value);
         }
         EXPECT_EQ(at - padded.data(), static_cast<std::ptrdiff_t>(c.length));

@@ -13,19 +13,19 @@ TEST(Value, ReturnsWhatItWasCreatedFrom) {
     EXPECT_FALSE(Value().isSet());
     for (double v :
          {0.0, -0.0, 2.5, -1e308, std::numeric_limits<double>::denorm_min(), std::numeric_limits<double>::max()}) {
-        EXPECT_EQ(Value::real(v).is(), Value::Is::Real);
+        EXPECT_EQ(Value::real(v).kind(), Value::Kind::Real);
         EXPECT_EQ(std::signbit(Value::real(v).asReal()), std::signbit(v));
         EXPECT_EQ(Value::real(v).asReal(), v);
     }
     for (std::int64_t v :
          {std::int64_t{0}, std::int64_t{-1}, std::int64_t{1} << 40, Value::kLargestInteger, -Value::kLargestInteger}) {
-        EXPECT_EQ(Value::integer(v).is(), Value::Is::Integer);
+        EXPECT_EQ(Value::integer(v).kind(), Value::Kind::Integer);
         EXPECT_EQ(Value::integer(v).asInteger(), v);
     }
     EXPECT_EQ(Value::instance(0xFFFFFFFF).asInstance(), 0xFFFFFFFF);
     for (std::string_view text : {std::string_view(""), std::string_view("Wand Süd"), std::string_view("a\0b", 3)}) {
         const Value value = Value::text(text, arena);
-        EXPECT_EQ(value.is(), Value::Is::Text);
+        EXPECT_EQ(value.kind(), Value::Kind::Text);
         EXPECT_EQ(value.asText(), text);
         EXPECT_EQ(value.asText().data()[text.size()], '\0');
     }

@@ -17,6 +17,6 @@ namespace sdai {
 
 // Reads the records from `begin` on. Throws std::bad_alloc.
 ReadData readStepData(const SourceFile& file, std::uint64_t begin, const Schema& schema, const ReadOptions& options,
-                      LargeNumbers& large);
+                      LargeNumbers& largeNumbers);
 
 }    // namespace sdai

@@ -1,4 +1,4 @@
-#include "sdai/xml/XmlForms.h"
+#include "sdai/xml/XmlNames.h"
 
 #include "sdai/schema/NameTable.h"
 
@@ -6,7 +6,7 @@ namespace sdai::xml {
 namespace {
 
 // clang-format off
-constexpr SchemaForm kForms[] = {
+constexpr SchemaNames kSchemaNames[] = {
     // schema          in namespaces  configuration  namespace that we write
     {"IFC2X3",         "IFC2x3",      "i-ifc2x3",    "http://www.iai-tech.org/ifcXML/IFC2x3/FINAL"},
     {"IFC2X2_FINAL",   "IFC2x2",      "i-ifc2x2",    "http://www.iai-tech.org/ifcXML/IFC2x2/FINAL"},
@@ -14,29 +14,31 @@ constexpr SchemaForm kForms[] = {
 };
 // clang-format on
 
-const SchemaForm* findForm(std::string_view SchemaForm::*column, std::string_view name) {
-    for (const SchemaForm& form : kForms) {
-        if (sameName(form.*column, name)) return &form;
+const SchemaNames* findRow(std::string_view SchemaNames::*column, std::string_view name) {
+    for (const SchemaNames& names : kSchemaNames) {
+        if (sameName(names.*column, name)) return &names;
     }
     return nullptr;
 }
 
 }    // namespace
 
-const SchemaForm* formOfSchema(std::string_view schema) { return findForm(&SchemaForm::schema, schema); }
+const SchemaNames* findSchemaNames(std::string_view schema) { return findRow(&SchemaNames::schema, schema); }
 
-const SchemaForm* formOfNamespace(std::string_view uri) {
+const SchemaNames* findSchemaNamesByNamespace(std::string_view uri) {
     while (!uri.empty()) {
         const std::size_t slash = uri.find('/');
         const std::string_view segment = uri.substr(0, slash);
-        if (const SchemaForm* form = findForm(&SchemaForm::inNamespace, segment)) return form;
-        if (const SchemaForm* form = formOfSchema(segment)) return form;
+        if (const SchemaNames* names = findRow(&SchemaNames::namespaceSegment, segment)) return names;
+        if (const SchemaNames* names = findSchemaNames(segment)) return names;
         uri = slash == uri.npos ? std::string_view() : uri.substr(slash + 1);
     }
     return nullptr;
 }
 
-const SchemaForm* formOfConfiguration(std::string_view name) { return findForm(&SchemaForm::configuration, name); }
+const SchemaNames* findSchemaNamesByConfiguration(std::string_view name) {
+    return findRow(&SchemaNames::configuration, name);
+}
 
 namespace {
 

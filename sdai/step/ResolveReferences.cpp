@@ -1,4 +1,4 @@
-#include "sdai/step/ReadReferences.h"
+#include "sdai/step/ResolveReferences.h"
 
 #include <algorithm>
 
@@ -28,9 +28,9 @@ private:
         Findings& findings;
     };
 
-    void resolve(Value& value, DomainIndex domain, const Location& at) const;
-    void resolveElements(Aggregate& aggregate, DomainIndex domain, const Location& at) const;
-    static void note(FileFault fault, std::uint32_t target, const Location& at);
+    void resolve(Value& value, DomainIndex domain, const Location& location) const;
+    void resolveElements(Aggregate& aggregate, DomainIndex domain, const Location& location) const;
+    static void note(FileFault fault, std::uint32_t target, const Location& location);
 
     const StepNumberTable& numbers_;
     const Schema& schema_;
@@ -54,7 +54,7 @@ void ReferenceResolver::resolve(const ReadBatch& batch, Result& result) const {
         Instance& instance = batch.instances[i];
         if (instance.stepId == 0 || numbers_.idOf(instance.stepId) != batch.firstId + i)
             result.misnumbered.push_back(i);
-        if (!(instance.flags & kHasReferences)) continue;
+        if (!(instance.flags & kHasUnresolvedReferences)) continue;
         instance.flags = 0;
         const std::vector<Attribute>& attributes = schema_.entities()[instance.entity].attributes;
         for (std::size_t a = 0; a < attributes.size(); ++a) {
@@ -64,27 +64,27 @@ void ReferenceResolver::resolve(const ReadBatch& batch, Result& result) const {
     }
 }
 
-void ReferenceResolver::resolve(Value& value, DomainIndex domain, const Location& at) const {
-    if (value.is() == Value::Is::Instance) {
+void ReferenceResolver::resolve(Value& value, DomainIndex domain, const Location& location) const {
+    if (value.kind() == Value::Kind::Instance) {
         const std::uint32_t number = value.asInstance();
         const std::uint32_t id = numbers_.idOf(number);
         value = id ? Value::instance(id) : Value();
         if (!id) {
-            note(FileFault::NoSuchInstance, number, at);
+            note(FileFault::NoSuchInstance, number, location);
         } else if (domain == kNone || !schema_.accepts(domain, entities_[id - firstId_])) {
-            note(FileFault::WrongReference, number, at);
+            note(FileFault::WrongReference, number, location);
         }
-    } else if (value.is() == Value::Is::Aggregate) {
-        resolveElements(*value.asAggregate(), domain, at);
-    } else if (value.is() == Value::Is::Typed) {
-        resolve(value.asTyped()->value, schema_.types()[value.asTyped()->type].domain, at);
+    } else if (value.kind() == Value::Kind::Aggregate) {
+        resolveElements(*value.asAggregate(), domain, location);
+    } else if (value.kind() == Value::Kind::Typed) {
+        resolve(value.asTyped()->value, schema_.types()[value.asTyped()->type].domain, location);
         if (!value.asTyped()->value.isSet()) value = Value();
     }
 }
 
 // Resolves the references in an aggregate. Those to missing instances are removed or, in an array, become unset, so
 // that the other elements keep their positions.
-void ReferenceResolver::resolveElements(Aggregate& aggregate, DomainIndex domain, const Location& at) const {
+void ReferenceResolver::resolveElements(Aggregate& aggregate, DomainIndex domain, const Location& location) const {
     const bool expectsAggregate = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
     const bool keepsPositions = expectsAggregate && schema_.domain(domain).aggregate == sdaiARRAY;
     const DomainIndex element = expectsAggregate ? schema_.domain(domain).element : kNone;
@@ -92,15 +92,16 @@ void ReferenceResolver::resolveElements(Aggregate& aggregate, DomainIndex domain
     std::size_t kept = 0;
     for (Value value : elements) {
         const bool wasSet = value.isSet();
-        resolve(value, element, at);
+        resolve(value, element, location);
         if (value.isSet() || !wasSet || keepsPositions) elements[kept++] = value;
     }
     aggregate.count = static_cast<std::uint32_t>(kept);
 }
 
-void ReferenceResolver::note(FileFault fault, std::uint32_t target, const Location& at) {
-    const Instance& instance = at.batch.instances[at.index];
-    at.findings.add({fault, at.attribute, instance.entity, instance.stepId, target, at.batch.offsetOf(at.index)});
+void ReferenceResolver::note(FileFault fault, std::uint32_t target, const Location& location) {
+    const Instance& instance = location.batch.instances[location.index];
+    location.findings.add(
+        {fault, location.attribute, instance.entity, instance.stepId, target, location.batch.offsetOf(location.index)});
 }
 
 // Gives free numbers to instances whose own are 0 or already in use, because a part of the building would be missing

@@ -1,24 +1,24 @@
-#include "sdai/step/StepWindow.h"
+#include "sdai/step/StepFileBuffer.h"
 
 #include <algorithm>
 #include <cstring>
 
 namespace sdai {
 
-void StepWindow::load(std::uint64_t offset, std::size_t bytes) {
+void StepFileBuffer::load(std::uint64_t offset, std::size_t bytes) {
     size_ = 0;
     offset_ = offset;
     append(bytes);
 }
 
-bool StepWindow::extend(std::size_t limit) {
+bool StepFileBuffer::extend(std::size_t limit) {
     if (reachesEnd_ || size_ >= limit) return false;
     return append(std::max<std::size_t>(size_, 4096)) != 0;
 }
 
 // Appends the next bytes. The file may grow or shrink meanwhile, so this never reads beyond its original size, and
 // stops if nothing is left.
-std::size_t StepWindow::append(std::size_t bytes) {
+std::size_t StepFileBuffer::append(std::size_t bytes) {
     const std::uint64_t next = offset_ + size_;
     bytes = std::min<std::uint64_t>(bytes, file_.size() - std::min(next, file_.size()));
     reserve(size_ + bytes);
@@ -29,7 +29,7 @@ std::size_t StepWindow::append(std::size_t bytes) {
     return got;
 }
 
-void StepWindow::reserve(std::size_t bytes) {
+void StepFileBuffer::reserve(std::size_t bytes) {
     if (text_ && bytes <= capacity_) return;
     std::unique_ptr<char[]> text(new char[bytes + StepLexer::kPadding]);    // not cleared
     if (size_) std::memcpy(text.get(), text_.get(), size_);

@@ -9,14 +9,14 @@
 
 namespace sdai {
 
-class StepWindow {
+class StepFileBuffer {
 public:
-    explicit StepWindow(const SourceFile& file) : file_(file) {}
+    explicit StepFileBuffer(const SourceFile& file) : file_(file) {}
 
-    // Loads the file from `offset` on. Like `extend`, this invalidates pointers into the window.
+    // Loads the file from `offset` on. Like `extend`, this invalidates pointers into the buffer.
     void load(std::uint64_t offset, std::size_t bytes);
 
-    // Loads more of the file. Returns false if there is no more, or if the window has `limit` bytes already.
+    // Loads more of the file. Returns false if there is no more, or if the buffer has `limit` bytes already.
     bool extend(std::size_t limit);
 
     const char* begin() const { return text_.get(); }

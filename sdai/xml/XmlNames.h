@@ -11,28 +11,28 @@ namespace sdai::xml {
 
 inline constexpr std::string_view kDocumentNamespace =
     "urn:iso.org:standard:10303:part(28):version(2):xmlschema:common";
-inline constexpr std::string_view kRoot = "iso_10303_28";
-inline constexpr std::string_view kHeader = "iso_10303_28_header";
-inline constexpr std::string_view kPopulation = "uos";
+inline constexpr std::string_view kRootElement = "iso_10303_28";
+inline constexpr std::string_view kHeaderElement = "iso_10303_28_header";
+inline constexpr std::string_view kPopulationElement = "uos";
 
 // How documents name a schema.
-struct SchemaForm {
-    std::string_view schema;           // as a STEP file names it
-    std::string_view inNamespace;      // a segment of the namespace's path
-    std::string_view configuration;    // the population's `configuration`
-    std::string_view schemaNamespace;
+struct SchemaNames {
+    std::string_view schema;              // as a STEP file names it
+    std::string_view namespaceSegment;    // a segment of the namespace's path
+    std::string_view configuration;       // the population's `configuration`
+    std::string_view schemaNamespace;     // the one that exports declare
 };
 
 // Returns null if the schema has no ifcXML form.
-const SchemaForm* formOfSchema(std::string_view schema);
+const SchemaNames* findSchemaNames(std::string_view schema);
 
 // Returns the schema that a namespace names, or null. Namespaces differ between programs and years, but one segment of
 // the path names the schema: ".../ifcXML2/RC2/IFC2X3".
-const SchemaForm* formOfNamespace(std::string_view uri);
+const SchemaNames* findSchemaNamesByNamespace(std::string_view uri);
 
 // Returns the schema of a configuration like "i-ifc2x3", or null. Some programs name a wrong one, so check the
 // namespace first.
-const SchemaForm* formOfConfiguration(std::string_view name);
+const SchemaNames* findSchemaNamesByConfiguration(std::string_view name);
 
 // Returns the domain of an element for values without a defined type, like `ex:double-wrapper`, or null for other
 // elements.

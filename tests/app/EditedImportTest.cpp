@@ -225,7 +225,8 @@ TEST_F(EditedImportTest, ExportsEdits) {
     }
 }
 
-// An export repeats the rating of a type on its walls. In the next project, the fence gets a rating of its own.
+// An export repeats the rating of a type on its walls. After the next import, the fence still follows its type, until
+// it gets a rating of its own.
 TEST_F(EditedImportTest, GivesWallsTheAcousticRatingOfTheirType) {
     const auto setAcousticRating = [&](Element& element, const char* decibels) {
         set(element, "AcousticRating", ParameterValue(AString(decibels)));

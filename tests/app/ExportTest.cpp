@@ -547,8 +547,8 @@ TEST_F(ExportTest, WritesOneStyleForDoorsInWallsOfAllKinds) {
     EXPECT_EQ(file.all("IfcColumnType").at(0).literal("PredefinedType"), "COLUMN");
 }
 
-// Elements with parts have a description, too. Openings have no built-in parameter for comments, so the user
-// has added one.
+// Elements with parts have a description, too. The opening's comments are in a parameter that a user has added, which
+// is found by its name.
 TEST_F(ExportTest, WritesCommentsAsDescriptions) {
     const std::unique_ptr<ADocument> document = createNewProject();
     SampleBuilding building(*document);

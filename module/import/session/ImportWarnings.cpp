@@ -70,7 +70,7 @@ void ImportWarnings::warnNotShown(const IFCAnyHandle& style) {
 }
 
 void ImportWarnings::post(ADocument& document) const {
-    constexpr std::size_t kMaxLength = 999;    // a longer text wouldn't fit the host's dialog
+    constexpr std::size_t kMaxLength = 999;    // without the " …" that marks a shortened text
     for (const AString& text : texts_) {
         FailureMessage failure(FailureKind::IFCGenericImportWarning);
         AString shown = text;

@@ -50,7 +50,8 @@ public:
         return 0;
     }
 
-    // Stores the openings for the next export.
+    // Stores the openings, so that they can move with their doors and windows, and are exported separately from the
+    // body.
     Err addOpenings() {
         if (shape_.openings.empty()) return 0;
         std::vector<BodyOpenings::Opening> openings;

@@ -26,7 +26,7 @@ TEST(ImportWarnings, KeepOnlyTheFirstUnlessForced) {
     EXPECT_THAT(warnings.getTexts(), ElementsAre("Empty: maybe", "Empty: no depth"));
 }
 
-// Warnings of more than 999 characters are shortened, because they wouldn't fit the host's dialog.
+// Warnings of more than 999 characters are shortened.
 TEST_F(ImportFile, WarningsBecomeFailuresOfTheDocument) {
     begin("");
     importer->addUserWarning(AString(999, u'a'));

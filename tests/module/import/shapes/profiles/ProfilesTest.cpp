@@ -78,7 +78,7 @@ TEST_F(Profiles, HaveTheSizesOfTheFile) {
     }
 }
 
-// In IFC2x, rectangles and circles have no type in common.
+// IFC2x has no IfcParameterizedProfileDef: rectangles and circles each have a Position of their own.
 TEST_F(Profiles, OfIFC2xAreRead) {
     schema = "IFC2X_FINAL";
     const int position = add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((7.,8.))"));

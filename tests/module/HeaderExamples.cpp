@@ -147,7 +147,7 @@ void spaceBoundary(ExporterIFC& session, ElementId room, ElementId wall, IFCAnyH
     const auto writeBoundary = [](IFCAnyHandle, IFCAnyHandle) {};
 #include "IFCSpaceBoundary.example"
 }
-void tmpTrfSetter(ExporterIFC& session, const Element& door, const Trf& placeOfDoor) {
+void tmpTrfSetter(ExporterIFC& session, const Element& door, const Trf& doorPlacement) {
     const auto writeGeometry = [](const Element&) {};
 #include "IFCTmpTrfSetter.example"
 }

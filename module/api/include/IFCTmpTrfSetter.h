@@ -2,8 +2,8 @@
 // their creation.
 //
 //   IFCAPITmpTrfSetter frame;
-//   frame.initialize(session, placeOfDoor);
-//   writeGeometry(door);    // given in coordinates relative to that place
+//   frame.initialize(session, doorPlacement);
+//   writeGeometry(door);    // given in coordinates relative to that placement
 #pragma once
 
 #include <span>

@@ -19,7 +19,7 @@ std::unique_ptr<GArc> halfCircle(double fromAngle, double radius = 2) {
 }
 
 template <class... Curves>
-CurveLoop chainOf(Curves... curves) {
+CurveLoop loopOf(Curves... curves) {
     CurveLoop loop;
     (loop.append(std::move(curves)), ...);
     return loop;
@@ -50,7 +50,7 @@ TEST(CurveLoopShapes, FindsRectanglesAndTheirCorners) {
         {"six corners", CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 9, 0}, {5, 9, 0}, {5, 5, 0}, {0, 5, 0}}), {}},
         {"triangle", CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {0, 9, 0}}), {}},
         {"flat", CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {9, 0, 0}, {0, 0, 0}}), {}},
-        {"circle", chainOf(halfCircle(0), halfCircle(kPi)), {}},
+        {"circle", loopOf(halfCircle(0), halfCircle(kPi)), {}},
         {"spiral", spiral, {}},
         {"open", open, {}},
         {"empty", {}, {}},
@@ -67,7 +67,7 @@ TEST(CurveLoopShapes, FindsRectanglesAndTheirCorners) {
 
 TEST(CurveLoopShapes, ReturnsSizesOfRectangles) {
     const CurveLoop turned = CurveLoop::polygon({{0, 0, 5}, {8, 6, 5}, {5, 10, 5}, {-3, 4, 5}});    // 10 x 5
-    const Plane along({0.8, 0.6, 0}, {-0.6, 0.8, 0}, {0, 0, 1}, {0, 0, 5}), ground;
+    const Plane turnedPlane({0.8, 0.6, 0}, {-0.6, 0.8, 0}, {0, 0, 1}, {0, 0, 5}), ground;
     struct Case {
         const char* name;
         const CurveLoop& loop;
@@ -78,11 +78,11 @@ TEST(CurveLoopShapes, ReturnsSizesOfRectangles) {
     const CurveLoop triangle = CurveLoop::polygon({{0, 0, 0}, {9, 0, 0}, {0, 9, 0}}), empty;
     // clang-format off
     const Case cases[] = {
-        {"own plane",       turned,   nullptr, 0, 10, 5},
-        {"plane along it",  turned,   &along,  0, 10, 5},
-        {"plane across it", turned,   &ground, 1, -1, -1},
-        {"triangle",        triangle, nullptr, 1, -1, -1},
-        {"nothing",         empty,    nullptr, 1, -1, -1},
+        {"own plane",       turned,   nullptr,      0, 10, 5},
+        {"plane along it",  turned,   &turnedPlane, 0, 10, 5},
+        {"plane across it", turned,   &ground,      1, -1, -1},
+        {"triangle",        triangle, nullptr,      1, -1, -1},
+        {"nothing",         empty,    nullptr,      1, -1, -1},
     };
     // clang-format on
     for (const Case& c : cases) {
@@ -105,17 +105,17 @@ TEST(CurveLoopShapes, RecognisesLinesWithArcs) {
     };
     const Case cases[] = {
         {"lines", kSquare, false},
-        {"line and arc", chainOf(line(), halfCircle(0)), true},
-        {"ellipse", chainOf(ellipse->copy()), true},
-        {"arc and polyline", chainOf(halfCircle(0), polyline->copy()), false},
+        {"line and arc", loopOf(line(), halfCircle(0)), true},
+        {"ellipse", loopOf(ellipse->copy()), true},
+        {"arc and polyline", loopOf(halfCircle(0), polyline->copy()), false},
         {"nothing", {}, false},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         EXPECT_EQ(curveLoopsHaveOnlyLinesAndArcs(c.loop), c.expected);
     }
-    const GCurve* const missing[] = {ellipse.get(), nullptr};
-    EXPECT_FALSE(curveLoopsHaveOnlyLinesAndArcs(missing));
+    const GCurve* const withNull[] = {ellipse.get(), nullptr};
+    EXPECT_FALSE(curveLoopsHaveOnlyLinesAndArcs(withNull));
     EXPECT_TRUE(isStraightExtrusion(Plane(), {0, 0, -1}));
     EXPECT_FALSE(isStraightExtrusion(Plane(), {0.6, 0, 0.8}));
 }
@@ -125,7 +125,7 @@ TEST(CurveLoopShapes, DeterminesOrientationOfLoops) {
     clockwise.flip();
     CurveLoop open(clockwise);
     open.setIsOpen(true);
-    const CurveLoop circle = chainOf(std::make_unique<GArc>(XYZ(), 1, XYZ(1, 0, 0), XYZ(0, -1, 0)));
+    const CurveLoop circle = loopOf(std::make_unique<GArc>(XYZ(), 1, XYZ(1, 0, 0), XYZ(0, -1, 0)));
     EXPECT_TRUE(isCurveLoopCCW(kSquare, {0, 0, 1}));
     EXPECT_FALSE(isCurveLoopCCW(kSquare, {0, 0, -1}));
     EXPECT_FALSE(isCurveLoopCCW(clockwise, {0, 0, 1}));
@@ -142,13 +142,13 @@ TEST_F(Circles, AreFoundInOneOrSeveralArcs) {
     // clang-format off
     struct Case { const char* name; CurveLoop loop; bool isCircle; };
     const Case cases[] = {
-        {"whole",            chainOf(std::make_unique<GArc>(XYZ(), 2, XYZ(1, 0, 0), XYZ(0, 1, 0))), true},
-        {"two halves",       chainOf(halfCircle(0), halfCircle(kPi)),                               true},
-        {"clockwise",        chainOf(halfCircle(0, -2), halfCircle(kPi, -2)),                       true},
-        {"there and back",   chainOf(halfCircle(0), halfCircle(kPi, -2)),                           false},
-        {"half with a line", chainOf(halfCircle(0), line->copy()),                                  false},
-        {"half",             chainOf(halfCircle(0)),                                                false},
-        {"two radii",        chainOf(halfCircle(0), halfCircle(kPi, 3)),                            false},
+        {"whole",            loopOf(std::make_unique<GArc>(XYZ(), 2, XYZ(1, 0, 0), XYZ(0, 1, 0))), true},
+        {"two halves",       loopOf(halfCircle(0), halfCircle(kPi)),                               true},
+        {"clockwise",        loopOf(halfCircle(0, -2), halfCircle(kPi, -2)),                       true},
+        {"there and back",   loopOf(halfCircle(0), halfCircle(kPi, -2)),                           false},
+        {"half with a line", loopOf(halfCircle(0), line->copy()),                                  false},
+        {"half",             loopOf(halfCircle(0)),                                                false},
+        {"two radii",        loopOf(halfCircle(0), halfCircle(kPi, 3)),                            false},
         {"open",             CurveLoop(true),                                                       false},
         {"nothing",          {},                                                                    false},
     };

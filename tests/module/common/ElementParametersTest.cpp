@@ -51,9 +51,9 @@ TEST_F(ElementParameters, CountAsMissingIfOfAnotherKind) {
 }
 
 TEST_F(ElementParameters, ReturnTemperaturesInCelsius) {
-    const Element& bulb = document.add(std::make_unique<ParamElemProject>(
+    const Element& temperature = document.add(std::make_unique<ParamElemProject>(
         ParamDef{.caption = "Dry Bulb", .type = ParamType::Value, .unit = UnitType::Temperature}));
-    ASSERT_EQ(thing.addParam(bulb.getId(), ParameterValue(294.15)), 0);
+    ASSERT_EQ(thing.addParam(temperature.getId(), ParameterValue(294.15)), 0);
     EXPECT_NEAR(getDoubleParameterByName(&thing, &type, "DryBulb").value_or(0), 21, 1e-9);
 }
 

@@ -55,21 +55,21 @@ TEST_F(GeometricEntities, NeedATransaction) {
 }
 
 TEST_F(GeometricEntities, AreRecreatedAfterDeletion) {
-    IFCAnyHandle first;
+    IFCAnyHandle rolledBackPlacement;
     {
         IFCTransaction abandoned(*file);
-        first = file->createAxis2Placement3D();
+        rolledBackPlacement = file->createAxis2Placement3D();
     }
-    const IFCAnyHandle second = file->createAxis2Placement3D();
-    EXPECT_EQ(show(getLocation(second)), "IFCCARTESIANPOINT((0.,0.,0.))");
+    const IFCAnyHandle placement = file->createAxis2Placement3D();
+    EXPECT_EQ(show(getLocation(placement)), "IFCCARTESIANPOINT((0.,0.,0.))");
 
-    getLocation(second).Delete();
+    getLocation(placement).Delete();
     EXPECT_EQ(show(getLocation(file->createAxis2Placement3D())), "IFCCARTESIANPOINT((0.,0.,0.))");
 
     transaction.commit();
-    const OwnerReturn<IFCFileOwner> next = IFCFileOwner::create(ifc2x3());
-    const IFCTransaction nextTransaction(*next);
-    EXPECT_EQ(show(getLocation(next->createAxis2Placement3D())), "IFCCARTESIANPOINT((0.,0.,0.))");
+    const OwnerReturn<IFCFileOwner> nextFile = IFCFileOwner::create(ifc2x3());
+    const IFCTransaction nextTransaction(*nextFile);
+    EXPECT_EQ(show(getLocation(nextFile->createAxis2Placement3D())), "IFCCARTESIANPOINT((0.,0.,0.))");
 }
 
 TEST_F(GeometricEntities, ShareEntitiesOfTheCaller) {
@@ -133,10 +133,10 @@ TEST_F(GeometricEntities, ReturnTheirCoordinates) {
 }
 
 TEST_F(GeometricEntities, IncludeOpenAndClosedPolylines) {
-    const std::vector<UV> corner = {{0, 0}, {4, 0}, {4, 3}};
+    const std::vector<UV> corners = {{0, 0}, {4, 0}, {4, 3}};
     const auto points = [](const IFCAnyHandle& line) { return AttributeGetter<IFCHandles>{"Points"}(line); };
-    EXPECT_EQ(points(createPolyline2D(*file, corner, PolylineEnds::Open)).size(), 3u);
-    const IFCHandles closed = points(createPolyline2D(*file, corner, PolylineEnds::Closed));
+    EXPECT_EQ(points(createPolyline2D(*file, corners, PolylineEnds::Open)).size(), 3u);
+    const IFCHandles closed = points(createPolyline2D(*file, corners, PolylineEnds::Closed));
     ASSERT_EQ(closed.size(), 4u);
     EXPECT_EQ(closed.front(), closed.back());
     EXPECT_EQ(show(createPolyline2D(*file, {{1, 1}}, PolylineEnds::Closed)), "-");

@@ -55,13 +55,13 @@ TEST_F(GlobalIds, AreUniqueInAnExport) {
 
 // --- new ids ---------------------------------------------------------------------------------------------------------
 
-int draws = 0;
+int guidRequests = 0;
 
 TEST_F(GlobalIds, AreGeneratedAgainIfNotUnique) {
-    draws = 0;
+    guidRequests = 0;
     // Returns each GUID three times in a row.
     TestHooks::setGuidSource([](unsigned char(&bytes)[16]) {
-        std::fill(std::begin(bytes), std::end(bytes), static_cast<unsigned char>(draws++ / 3));
+        std::fill(std::begin(bytes), std::end(bytes), static_cast<unsigned char>(guidRequests++ / 3));
         return true;
     });
     std::set<AString> ids;
@@ -105,17 +105,17 @@ TEST_F(GlobalIds, AreTheSameInEachExport) {
 }
 
 TEST_F(GlobalIds, AreKeptFromImportedFiles) {
-    const AString kept = "3Ep4PWnPf5fwpTTxGNkx9v";
+    const AString importedId = "3Ep4PWnPf5fwpTTxGNkx9v";
     ADocument document;
     Element& thing = document.add(std::make_unique<Thing>());
     Element& type = document.add(std::make_unique<ThingType>());
-    thing.addParamAString(IFC_GUID, kept);
+    thing.addParamAString(IFC_GUID, importedId);
     type.addParamAString(IFC_GUID, "not a type's");
-    type.addParamAString(IFC_TYPE_GUID, kept);
-    EXPECT_EQ(getIFCGUID(thing), kept);
-    EXPECT_NE(getIFCGUID(type), kept) << "the first of two elements keeps the id";
+    type.addParamAString(IFC_TYPE_GUID, importedId);
+    EXPECT_EQ(getIFCGUID(thing), importedId);
+    EXPECT_NE(getIFCGUID(type), importedId) << "the first of two elements keeps the id";
     forgetIssuedIFCGuids();
-    EXPECT_EQ(getIFCGUID(type), kept);
+    EXPECT_EQ(getIFCGUID(type), importedId);
     for (const char* damaged : {"damaged", "4Ep4PWnPf5fwpTTxGNkx9v", "$$$$$$$$$$$$$$$$$$$$$$",
                                 "3Ep4PWnPf5fwpTTxGNkx9v2", "3Ep4 PWnPf5fwpTTxGNkx9", "3Ep4PWnPf5fwpTTxGNkx9é"}) {
         thing.setParameterValue(IFC_GUID, StringParameterValue(damaged));
@@ -147,8 +147,8 @@ TEST_F(GlobalIds, StayTheSameIfThatOfTheProjectIsDamaged) {
         ADocument document;
         ProjectInfo::getProjectInfo(document)->setParameterValue(IFC_PROJECT_GUID, StringParameterValue("damaged"));
         forgetIssuedIFCGuids();
-        for (const ElementId place : {kProjectElementId, kSiteElementId, kBuildingElementId})
-            ids.insert(getIFCGUID(document, place));
+        for (const ElementId spatialElement : {kProjectElementId, kSiteElementId, kBuildingElementId})
+            ids.insert(getIFCGUID(document, spatialElement));
     }
     EXPECT_EQ(ids.size(), 3u);
 }

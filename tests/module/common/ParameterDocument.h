@@ -13,12 +13,12 @@ struct ParameterDocument {
 
     // Adds a project parameter. With a property set, it counts as imported.
     void addParameter(Element& element, const char* name, const ParameterValue& value,
-                      ElementId group = PG_IDENTITY_DATA, const char* set = "") {
+                      ElementId group = PG_IDENTITY_DATA, const char* propertySet = "") {
         const ParamType type = value.isString()    ? ParamType::Text
                                : value.isInteger() ? ParamType::Integer
                                                    : ParamType::Value;
         const ParamElem& parameter = document.add(std::make_unique<ParamElemProject>(
-            ParamDef{.caption = name, .type = type, .group = group, .propertySet = set}));
+            ParamDef{.caption = name, .type = type, .group = group, .propertySet = propertySet}));
         EXPECT_EQ(element.addParam(parameter.getId(), value), 0) << name;
     }
     void addParameter(Element& element, const char* name, const char* text, ElementId group = PG_IDENTITY_DATA) {

@@ -27,14 +27,14 @@ protected:
 
 TEST_F(Placements, AreReadAsTheSchemaDefinesThem) {
     const std::vector<double> unset;
-    const double half = std::sqrt(0.5);
+    const double cos45 = std::sqrt(0.5);
     // clang-format off
     struct Case { const char* name; std::vector<double> axis, refDirection; Err err; Trf expected; };
     const Case cases[] = {
         {"usual axes",      unset,     unset,     0, {}},
         {"turned",          {0, 0, 1}, {0, 1, 0}, 0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
         {"long directions", {0, 0, 5}, {0, 3, 0}, 0, {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {}}},
-        {"oblique",         {0, 0, 1}, {1, 1, 1}, 0, {{half, half, 0}, {-half, half, 0}, {0, 0, 1}, {}}},
+        {"oblique",         {0, 0, 1}, {1, 1, 1}, 0, {{cos45, cos45, 0}, {-cos45, cos45, 0}, {0, 0, 1}, {}}},
         {"axis alone",      {0, 1, 0}, unset,     0, {{1, 0, 0}, {0, 0, -1}, {0, 1, 0}, {}}},
         {"axis along x",    {1, 0, 0}, unset,     0, {{0, 1, 0}, {0, 0, 1}, {1, 0, 0}, {}}},
         {"parallel",        {0, 0, 1}, {0, 0, 2}, 1, {}},
@@ -93,13 +93,14 @@ protected:
             const char name = word.front();
             Trf relative = Trf::rotation({1, 2, name / 9.0}, name);
             relative.origin = {name % 7 - 3.5, 2, 3};
-            const std::size_t relation = word.find('<');
-            made[name] = {file->createLocalPlacement({}, file->createAxis2Placement3D(relative)), relative,
-                          relation == std::string::npos ? '-' : word[relation + 1]};
-            if (word.find('*') != std::string::npos) file->createAnnotation({}, {}, {}, {}, {}, made[name].handle, {});
+            const std::size_t parentMark = word.find('<');
+            placements[name] = {file->createLocalPlacement({}, file->createAxis2Placement3D(relative)), relative,
+                                parentMark == std::string::npos ? '-' : word[parentMark + 1]};
+            if (word.find('*') != std::string::npos)
+                file->createAnnotation({}, {}, {}, {}, {}, placements[name].handle, {});
         }
-        for (const auto& [name, placement] : made) {
-            if (placement.parent != '-') setPlacementRelTo(placement.handle, made[placement.parent].handle);
+        for (const auto& [name, placement] : placements) {
+            if (placement.parent != '-') setPlacementRelTo(placement.handle, placements[placement.parent].handle);
         }
     }
 
@@ -108,12 +109,12 @@ protected:
         std::vector<IFCAnyHandle> present;
         file->getEDMModel().getEntityList(IFCEntityType::IfcLocalPlacement, present, IFCSubtypes::Exclude);
         std::string text;
-        for (const auto& [name, placement] : made) {
+        for (const auto& [name, placement] : placements) {
             if (std::find(present.begin(), present.end(), placement.handle) == present.end()) continue;
             std::set<IFCAnyHandle> products;
             getIFCInverseManager().getInverse(placement.handle, "PlacesObject", products);
             text += std::string(text.empty() ? "" : " ") + name + (products.empty() ? "" : "*");
-            for (const auto& [parentName, parent] : made) {
+            for (const auto& [parentName, parent] : placements) {
                 if (getPlacementRelTo(placement.handle) == parent.handle) text += std::string("<") + parentName;
             }
         }
@@ -122,7 +123,7 @@ protected:
 
     // Return a placement's frame in world coordinates: as it was created, and as it is in the file.
     Trf originalFrame(char name) const {
-        const auto& [handle, relative, parent] = made.at(name);
+        const auto& [handle, relative, parent] = placements.at(name);
         return parent == '-' ? relative : Trf::concatTrf(originalFrame(parent), relative);
     }
     static Trf frameInFile(const IFCAnyHandle& placement) {
@@ -132,12 +133,12 @@ protected:
         return parent.hasValue() ? Trf::concatTrf(frameInFile(parent), scope.getTrf()) : scope.getTrf();
     }
 
-    struct Made {
+    struct NamedPlacement {
         IFCAnyHandle handle;
         Trf relative;
         char parent;
     };
-    std::map<char, Made> made;
+    std::map<char, NamedPlacement> placements;
 };
 
 TEST_F(UnusedPlacements, AreRemovedWithoutMovingOthers) {
@@ -165,8 +166,8 @@ TEST_F(UnusedPlacements, AreRemovedWithoutMovingOthers) {
             << "each frame is removed with its placement";
         std::istringstream remaining(c.after);
         for (std::string word; remaining >> word;)
-            EXPECT_THAT(frameInFile(made[word.front()].handle), Near(originalFrame(word.front())));
-        made.clear();
+            EXPECT_THAT(frameInFile(placements[word.front()].handle), Near(originalFrame(word.front())));
+        placements.clear();
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
@@ -174,23 +175,23 @@ TEST_F(UnusedPlacements, AreRemovedWithoutMovingOthers) {
 // A child placement would move if it lost its parent.
 TEST_F(UnusedPlacements, StayIfAChildCantBeMoved) {
     make("W* A<W B*<A C*<A");
-    setRelativePlacement(made['B'].handle, {});
+    setRelativePlacement(placements['B'].handle, {});
     file->removeUnusedPointers();
     EXPECT_EQ(describe(), "A<W B*<A C*<W W*");
-    EXPECT_THAT(frameInFile(made['C'].handle), Near(originalFrame('C')));
+    EXPECT_THAT(frameInFile(placements['C'].handle), Near(originalFrame('C')));
     EXPECT_THAT(recorder.texts(Diagnostic::Warning),
                 ::testing::Contains("IFC: Unexpected error trying to modify placement, continuing."));
 
-    setRelativePlacement(made['A'].handle, {});
+    setRelativePlacement(placements['A'].handle, {});
     file->removeUnusedPointers();
     EXPECT_EQ(describe(), "A<W B*<A C*<W W*");
 }
 
 TEST_F(UnusedPlacements, DontHangInCycles) {
-    for (const char* circle : {"A<A", "A*<B B<A", "A<B B<C C<A D*<A"}) {
-        make(circle);
+    for (const char* cycle : {"A<A", "A*<B B<A", "A<B B<C C<A D*<A"}) {
+        make(cycle);
         file->removeUnusedPointers();
-        made.clear();
+        placements.clear();
     }
     EXPECT_EQ(count(IFCEntityType::IfcAnnotation), 2);
 }

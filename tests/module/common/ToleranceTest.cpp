@@ -27,18 +27,18 @@ TEST(Tolerance, AppliesUntilItsSetterIsDestroyed) {
 TEST(PointMap, FindsPointsWithinTheTolerance) {
     std::mt19937 random(7);
     const auto pick = [&](double range) { return std::uniform_real_distribution<double>(-range, range)(random); };
-    for (const double where : {0.0, 15.9, 16.0, 1000.0, 1e9}) {
-        SCOPED_TRACE(where);
+    for (const double centre : {0.0, 15.9, 16.0, 1000.0, 1e9}) {
+        SCOPED_TRACE(centre);
         PointMap<int> map(1);
         std::vector<XYZ> points;
         for (int i = 0; i < 200; ++i) {
-            const XYZ point(where + pick(20), where + pick(20), where + pick(2));
+            const XYZ point(centre + pick(20), centre + pick(20), centre + pick(2));
             const auto near = [&](const XYZ& p) { return vecAlmostEqual(p, point, 1); };
-            const bool isKnown = std::any_of(points.begin(), points.end(), near);
-            const int* found = map.find(point);
-            ASSERT_EQ(found != nullptr, isKnown);
-            if (found) {
-                EXPECT_TRUE(near(points[*found]));
+            const bool hasNearPoint = std::any_of(points.begin(), points.end(), near);
+            const int* foundIndex = map.find(point);
+            ASSERT_EQ(foundIndex != nullptr, hasNearPoint);
+            if (foundIndex) {
+                EXPECT_TRUE(near(points[*foundIndex]));
                 continue;
             }
             map.set(point, static_cast<int>(points.size()));

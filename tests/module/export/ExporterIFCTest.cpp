@@ -31,18 +31,18 @@ protected:
 // The host may know types of files that this module doesn't.
 TEST_F(ExporterIFCTest, WarnsOfUnknownFileTypes) {
     DiagnosticRecorder recorder;
-    const ExporterIFC known(InterfaceFileType{24}, &document);
-    EXPECT_TRUE(known.getExportQTO() && known.splitWallsAndColumns() && recorder.all().empty());
-    const ExporterIFC unknown(InterfaceFileType{99}, &document);
-    EXPECT_TRUE(unknown.exportAs2x3() && !unknown.splitWallsAndColumns());
+    const ExporterIFC withKnownType(InterfaceFileType{24}, &document);
+    EXPECT_TRUE(withKnownType.getExportQTO() && withKnownType.splitWallsAndColumns() && recorder.all().empty());
+    const ExporterIFC withUnknownType(InterfaceFileType{99}, &document);
+    EXPECT_TRUE(withUnknownType.exportAs2x3() && !withUnknownType.splitWallsAndColumns());
     EXPECT_THAT(recorder.texts(Diagnostic::Warning),
                 ElementsAre("IFC: There is no file type 99. Plain IFC2x3 is used instead."));
 }
 
 // --- the external exporter -----------------------------------------------------------------------------------
 
-struct TrialExporter : IExporterIFC {
-    explicit TrialExporter(std::vector<AString>& files, std::exception_ptr failure = {})
+struct RecordingExporter : IExporterIFC {
+    explicit RecordingExporter(std::vector<AString>& files, std::exception_ptr failure = {})
         : files(files), failure(failure) {}
     void exportIFC_(ADocument&, ExporterIFC& session, DBView*) override {
         files.push_back(session.getFileName());
@@ -55,7 +55,7 @@ struct TrialExporter : IExporterIFC {
 TEST_F(ExporterIFCTest, ExternalExporterWritesUntilItFails) {
     std::vector<AString> files;
     DiagnosticRecorder recorder;
-    ExporterIFCRegistry::registerIFCExporter(std::make_unique<TrialExporter>(files));
+    ExporterIFCRegistry::registerIFCExporter(std::make_unique<RecordingExporter>(files));
     session.doExport("a.ifc", &document, nullptr);
     session.doExport("b.ifc", &document, nullptr);
     EXPECT_THAT(recorder.all(), ::testing::IsEmpty());
@@ -63,7 +63,7 @@ TEST_F(ExporterIFCTest, ExternalExporterWritesUntilItFails) {
 
     for (const std::exception_ptr& failure :
          {std::make_exception_ptr(1), std::make_exception_ptr(std::runtime_error(""))}) {
-        ExporterIFCRegistry::registerIFCExporter(std::make_unique<TrialExporter>(files, failure));
+        ExporterIFCRegistry::registerIFCExporter(std::make_unique<RecordingExporter>(files, failure));
         ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
         session.doExport("c.ifc", &document, nullptr);
         EXPECT_NE(session.endExport(nullptr, {}), ItfGenericError::Success);
@@ -76,15 +76,15 @@ TEST_F(ExporterIFCTest, ExternalExporterWritesUntilItFails) {
                             "No exporter is registered, and the host has none of its own."));
 }
 
-struct GoneExporter final : TrialExporter {
-    using TrialExporter::TrialExporter;
+struct InvalidExporter final : RecordingExporter {
+    using RecordingExporter::RecordingExporter;
     bool isInterfaceValid_() const override { return false; }
 };
 
 TEST_F(ExporterIFCTest, IgnoresExportersThatCanNotBeCalled) {
     std::vector<AString> files;
     const DiagnosticSilence quiet;
-    ExporterIFCRegistry::registerIFCExporter(std::make_unique<GoneExporter>(files));
+    ExporterIFCRegistry::registerIFCExporter(std::make_unique<InvalidExporter>(files));
     ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);
     session.doExport("a.ifc", &document, nullptr);
     EXPECT_NE(session.endExport(nullptr, {}), ItfGenericError::Success);
@@ -94,7 +94,8 @@ TEST_F(ExporterIFCTest, IgnoresExportersThatCanNotBeCalled) {
 TEST_F(ExporterIFCTest, AcceptsOnlyOneExternalExporter) {
     EXPECT_THROW(ExporterIFCRegistry::unregisterCurrentIFCExporter(), InvalidOperationException);
     std::vector<AString> files;
-    Owner<IExporterIFC> first = std::make_unique<TrialExporter>(files), second = std::make_unique<TrialExporter>(files);
+    Owner<IExporterIFC> first = std::make_unique<RecordingExporter>(files),
+                        second = std::make_unique<RecordingExporter>(files);
     const IExporterIFC* const registered = first.get();
     ExporterIFCRegistry::registerIFCExporter(std::move(first));
     EXPECT_THROW(ExporterIFCRegistry::registerIFCExporter(std::move(second)), InvalidOperationException);
@@ -160,10 +161,10 @@ TEST_F(ExporterIFCTest, FailsToExportElementsWithoutAFile) {
 TEST_F(ExporterIFCTest, KeepsAnElementWhileItsPartsAreWritten) {
     const Element* const element = document.getElements<AllProjectPhases>().at(0);
     session.pushExportState(element, nullptr);
-    const Exporter& whole = session.getCurrentExporter();
-    const AString name = whole.elementName;
+    const Exporter& exporter = session.getCurrentExporter();
+    const AString name = exporter.elementName;
     for (int depth = 0; depth < 9; ++depth) session.pushExportState(element, nullptr);
-    EXPECT_EQ(whole.elementName, name);
+    EXPECT_EQ(exporter.elementName, name);
 }
 
 TEST_F(ExporterIFCTest, ForgetsAnInterruptedExport) {
@@ -196,8 +197,9 @@ TEST_F(ExporterIFCTest, ReadsTheSwitchesForDoorsWhenCreated) {
     const DebugModes::DebugModeScope warn(DebugSwitches::IFCWarnOnBadDoorOperationTypes, true);
     const DebugModes::DebugModeScope calculate(DebugModes::IFCCalculateDoorOperationTypes, true);
     EXPECT_FALSE(session.getSession().warnOnBadDoorStyleOperation || session.getSession().calcDoorStyleOperation);
-    const ExporterIFC next({}, nullptr);
-    EXPECT_TRUE(next.getSession().warnOnBadDoorStyleOperation && next.getSession().calcDoorStyleOperation);
+    const ExporterIFC nextSession({}, nullptr);
+    EXPECT_TRUE(nextSession.getSession().warnOnBadDoorStyleOperation &&
+                nextSession.getSession().calcDoorStyleOperation);
 }
 
 TEST_F(ExporterIFCTest, SaysWhetherItsFileHasATransaction) {

@@ -30,7 +30,7 @@ struct Body {
     XYZ min, max;
 };
 
-CurveLoop rounded() {
+CurveLoop roundedOutline() {
     CurveLoop loop;
     loop.append(GLine({0, 0, 0}, {12, 0, 0}));
     loop.append(GArc({12, 3, 0}, 3, -kY, kX, 0, kPi));
@@ -55,7 +55,7 @@ protected:
     // Writes a project with one building that contains these products.
     void writeBuilding(const std::set<IFCAnyHandle>& products, const IFCAnyHandle& context) {
         const auto guid = [] { return *IFCLabel::createGUID(); };
-        const auto place = [&] { return file.createLocalPlacement({}, file.createAxis2Placement3D()); };
+        const auto createPlacement = [&] { return file.createLocalPlacement({}, file.createAxis2Placement3D()); };
         const auto aggregate = [&](const IFCAnyHandle& whole, const IFCAnyHandle& part) {
             file.createRelAggregates(guid(), {}, {}, {}, whole, {part});
         };
@@ -65,7 +65,7 @@ protected:
                            storey = file.createInstance("IfcBuildingStorey");
         for (const IFCAnyHandle& part : {building, storey}) {
             part.set("GlobalId", guid());
-            part.set("ObjectPlacement", place());
+            part.set("ObjectPlacement", createPlacement());
             part.setEnum("CompositionType", "ELEMENT");
         }
         aggregate(project, building);
@@ -84,8 +84,8 @@ protected:
         file.write(options);
     }
 
-    // Writes each body as a product, and saves the file. `madeOf` is their material in the document, if any.
-    void write(std::span<const Body> bodies, ElementId madeOf = {}) {
+    // Writes each body as a product, and saves the file. `materialId` is their material in the document, if any.
+    void write(std::span<const Body> bodies, ElementId materialId = {}) {
         IFCTransaction transaction(file);
         const IFCAnyHandle context = createContext();
         session.set3DContextHandle(context, "Body");
@@ -101,9 +101,9 @@ protected:
                 file.createProductDefinitionShape({}, {}, {createBodyOfItems(session, element, "SweptSolid", {solid})}),
                 {}, IFCElementComposition::Element));
         }
-        if (madeOf.isValid()) {
-            const IFCAnyHandle material = file.createMaterial(document.getElement(madeOf)->getName());
-            session.associateMaterialAndStyle(madeOf, material);
+        if (materialId.isValid()) {
+            const IFCAnyHandle material = file.createMaterial(document.getElement(materialId)->getName());
+            session.associateMaterialAndStyle(materialId, material);
             file.createRelAssociatesMaterial(*IFCLabel::createGUID(), {}, {}, {}, products, material);
         }
         writeBuilding(products, context);
@@ -111,15 +111,15 @@ protected:
     }
 
     std::unique_ptr<ADocument> read() {
-        std::unique_ptr<ADocument> read = createNewProject();
-        ImporterIFC importer({}, read.get());
+        std::unique_ptr<ADocument> imported = createNewProject();
+        ImporterIFC importer({}, imported.get());
         Trf placement;
         EXPECT_EQ(importer.beginImport(path, "building", placement, false, false, {}, 1, nullptr, 1, nullptr),
                   ItfGenericError::Success);
         EXPECT_EQ(importer.import(nullptr, nullptr), ItfGenericError::Success);
         EXPECT_EQ(importer.endImport(), ItfGenericError::Success);
         EXPECT_THAT(importer.getGenericUserWarnings(), ::testing::IsEmpty());
-        return read;
+        return imported;
     }
 
     const FileUtil::AutoCleanTempFolder folder;
@@ -132,7 +132,7 @@ TEST_F(WrittenBuilding, KeepsItsBodies) {
     const CurveLoop wall = CurveLoop::polygon({{0, 0, 0}, {20, 0, 0}, {20, 0, 10}, {0, 0, 10}});
     const CurveLoop door = CurveLoop::polygon({{3, 0, 1}, {3, 0, 8}, {6, 0, 8}, {6, 0, 1}});
     const Body bodies[] = {
-        {"Slab", {rounded()}, {}, kUp, 1, 72 + 4.5 * kPi, {0, 0, 0}, {15, 6, 1}},
+        {"Slab", {roundedOutline()}, {}, kUp, 1, 72 + 4.5 * kPi, {0, 0, 0}, {15, 6, 1}},
         {"Wall",
          {wall, door, circle({12, 0, 5}, 2, kX, kUp)},
          front,
@@ -151,15 +151,15 @@ TEST_F(WrittenBuilding, KeepsItsBodies) {
          {2, 9, 8}},
     };
     ASSERT_NO_FATAL_FAILURE(write(bodies));
-    const std::unique_ptr<ADocument> built = read();
+    const std::unique_ptr<ADocument> imported = read();
     for (const Body& body : bodies) {
         SCOPED_TRACE(body.name);
-        const auto instances = built->getElements<FamilyInstance>();
-        const auto found = std::ranges::find_if(instances, [&](const auto* e) { return e->getName() == body.name; });
-        ASSERT_NE(found, instances.end());
+        const auto instances = imported->getElements<FamilyInstance>();
+        const auto instance = std::ranges::find_if(instances, [&](const auto* e) { return e->getName() == body.name; });
+        ASSERT_NE(instance, instances.end());
         BBox box;
-        ASSERT_EQ((*found)->getGRep()->getBBox(box), 0);
-        EXPECT_NEAR((*found)->getGRep()->getVolume(), body.volume, 2e-3 * body.volume);
+        ASSERT_EQ((*instance)->getGRep()->getBBox(box), 0);
+        EXPECT_NEAR((*instance)->getGRep()->getVolume(), body.volume, 2e-3 * body.volume);
         EXPECT_TRUE(vecAlmostEqual(box.min, body.min, 1e-3)) << ::testing::PrintToString(box.min);
         EXPECT_TRUE(vecAlmostEqual(box.max, body.max, 1e-3)) << ::testing::PrintToString(box.max);
     }
@@ -182,18 +182,18 @@ TEST_F(WrittenBuilding, KeepsItsTexts) {
     writeBuilding(wrapper->getElements(), context);
     save(transaction);
 
-    const std::unique_ptr<ADocument> built = read();
-    const std::vector<TextNote*> notes = built->getElements<TextNote>();
+    const std::unique_ptr<ADocument> imported = read();
+    const std::vector<TextNote*> notes = imported->getElements<TextNote>();
     ASSERT_EQ(notes.size(), 1u);
     EXPECT_EQ(notes[0]->getTextString(), "Lift");
     EXPECT_EQ(notes[0]->getAlign(), kAlignRight | kAlignBottom);
-    const TextData& found = notes[0]->getTextData();
-    EXPECT_THAT(found.origin, Near(data.origin));
-    EXPECT_THAT(found.x, Near(data.x));
-    EXPECT_THAT(found.y, Near(data.y));
-    EXPECT_NEAR(found.lineWidth, data.lineWidth, 1e-9);
-    EXPECT_NEAR(found.height, data.height, 1e-9);
-    const auto* const textType = built->getElementAs<TextNoteAttributes>(notes[0]->getTypeId());
+    const TextData& importedData = notes[0]->getTextData();
+    EXPECT_THAT(importedData.origin, Near(data.origin));
+    EXPECT_THAT(importedData.x, Near(data.x));
+    EXPECT_THAT(importedData.y, Near(data.y));
+    EXPECT_NEAR(importedData.lineWidth, data.lineWidth, 1e-9);
+    EXPECT_NEAR(importedData.height, data.height, 1e-9);
+    const auto* const textType = imported->getElementAs<TextNoteAttributes>(notes[0]->getTypeId());
     EXPECT_EQ(textType->getName(), "Small");
     EXPECT_EQ(textType->getStyle().font, style.font);
     EXPECT_NEAR(textType->getStyle().size, style.size, 1e-9);
@@ -221,18 +221,19 @@ TEST_F(WrittenBuilding, KeepsItsMaterials) {
     session.getCurrentExporter().materialId = material;
     ASSERT_NO_FATAL_FAILURE(write({&pane, 1}, material));
 
-    const std::unique_ptr<ADocument> built = read();
-    const auto instances = built->getElements<FamilyInstance>();
+    const std::unique_ptr<ADocument> imported = read();
+    const auto instances = imported->getElements<FamilyInstance>();
     ASSERT_EQ(instances.size(), 1u);
     const Geometry* const solid = instances[0]->getGRep()->getGeometry();
-    const Material* const found =
-        solid ? built->getStyleSettings()->getMaterialTable()->get(solid->faces()[0].getMaterialId()) : nullptr;
-    ASSERT_TRUE(found);
+    const Material* const importedMaterial =
+        solid ? imported->getStyleSettings()->getMaterialTable()->get(solid->faces()[0].getMaterialId()) : nullptr;
+    ASSERT_TRUE(importedMaterial);
     Material expected = glass;
-    expected.cutPatternId = found->cutPatternId;
-    EXPECT_EQ(*found, expected);
+    expected.cutPatternId = importedMaterial->cutPatternId;
+    EXPECT_EQ(*importedMaterial, expected);
 
-    const FillPattern* const pattern = built->getStyleSettings()->getFillPatternTable()->get(found->cutPatternId);
+    const FillPattern* const pattern =
+        imported->getStyleSettings()->getFillPatternTable()->get(importedMaterial->cutPatternId);
     ASSERT_TRUE(pattern && pattern->grids.size() == 1);
     EXPECT_EQ(pattern->name, "Hatch");
     EXPECT_EQ(pattern->target, FillPatternTarget::Drafting);

@@ -9,7 +9,7 @@ namespace {
 struct DimensionedWindow : EditedWindow {
     const ElementId view = DBViewPlan::create(document, family.getDummyRefId(0), "Plan")->getId();
     const ElementId block = addBlock();
-    const GLine along{{0, 0, 0}, {5, 0, 0}}, slope{{0, 0, 0}, {4, 4, 0}};
+    const GLine horizontal{{0, 0, 0}, {5, 0, 0}}, diagonal{{0, 0, 0}, {4, 4, 0}};
 
     GeomRef side(ElementId solid, const XYZ& outwards) const {
         for (const Face& face : form(solid).getGeometry()->faces())
@@ -44,17 +44,18 @@ const struct {
     {"sharp angle", kPi / 4,
      [](DimensionedWindow& w, ElementId* made) {
          return KIVDataAPI::createNewAngularDimension(&w.document, w.style, w.view, arcFrom(0, kPi / 4),
-                                                      w.draw(w.along), w.draw(w.slope), made);
+                                                      w.draw(w.horizontal), w.draw(w.diagonal), made);
      }},
     {"blunt angle beside it", 3 * kPi / 4,
      [](DimensionedWindow& w, ElementId* made) {
          return KIVDataAPI::createNewAngularDimension(&w.document, w.style, w.view, arcFrom(kPi / 4, kPi),
-                                                      w.draw(w.along), w.draw(w.slope), made);
+                                                      w.draw(w.horizontal), w.draw(w.diagonal), made);
      }},
     {"part of an arc", 3 * kPi / 4,
      [](DimensionedWindow& w, ElementId* made) {
          return KIVDataAPI::createNewArcLengthDimension(&w.document, w.style, w.view, arcFrom(0, kPi / 4),
-                                                        w.draw(arcFrom(-1, 2)), w.draw(w.along), w.draw(w.slope), made);
+                                                        w.draw(arcFrom(-1, 2)), w.draw(w.horizontal),
+                                                        w.draw(w.diagonal), made);
      }},
     {"radius", 3,
      [](DimensionedWindow& w, ElementId* made) {
@@ -100,17 +101,17 @@ TEST(KIVDimensions, KeepMeasuringAWallThatGetsAnOpening) {
 TEST(KIVDimensions, AlignOnlyCoplanarFaces) {
     DimensionedWindow window;
     const ElementId neighbour = window.addBlock(kSolid, {4, 0, 0});
-    const GeomRef side = window.side(window.block, {1, 0, 0}), next = window.side(neighbour, {-1, 0, 0}),
-                  far = window.side(neighbour, {1, 0, 0});
+    const GeomRef side = window.side(window.block, {1, 0, 0}), touchingSide = window.side(neighbour, {-1, 0, 0}),
+                  farSide = window.side(neighbour, {1, 0, 0});
     ElementId made;
-    EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, far, &made), 5);
-    EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, next, &made), 0);
+    EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, farSide, &made), 5);
+    EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, touchingSide, &made), 0);
     const auto* alignment = window.document.getElementAs<Alignment>(made);
     ASSERT_TRUE(alignment);
-    EXPECT_EQ(alignment->getRef(1), next);
+    EXPECT_EQ(alignment->getRef(1), touchingSide);
     ASSERT_EQ(window.document.setOwnerFamilyId({}), 0);
     // Faces can also be aligned in a project.
-    EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, next, nullptr), 0);
+    EXPECT_EQ(KIVDataAPI::createNewAlignment(&window.document, window.view, side, touchingSide, nullptr), 0);
 }
 
 // A handrail with a profile of 2 by 2 feet, measured from its centre.
@@ -124,22 +125,22 @@ TEST(KIVDimensions, MeasureFromTheCentreOfProfiles) {
     ASSERT_EQ(KIVDataAPI::createSweep(&document, plane, kSolid, {.loops = {window.rectangle({-1, -1, 0}, 2, 2)}}, path,
                                       nullptr, &rail),
               0);
-    const std::vector<ElementId> middles = document.getIdsWithDeleted<ProfileCentrePlane>();
-    ASSERT_EQ(middles.size(), 2);
+    const std::vector<ElementId> centrePlanes = document.getIdsWithDeleted<ProfileCentrePlane>();
+    ASSERT_EQ(centrePlanes.size(), 2);
     for (const XYZ& direction : {XYZ(0, 1, 0), XYZ(0, 0, 1)}) {
-        const auto middle = std::ranges::find_if(middles, [&](ElementId id) {
+        const auto centrePlane = std::ranges::find_if(centrePlanes, [&](ElementId id) {
             return vecsAreParallel(document.getElementAs<ProfileCentrePlane>(id)->getPlane().getNorm(), direction);
         });
-        ASSERT_NE(middle, middles.end());
+        ASSERT_NE(centrePlane, centrePlanes.end());
         ASSERT_EQ(KIVDataAPI::createNewLinearDimension(&document, window.style, {0, 0, 3}, direction, {1, 0, 0}, {},
-                                                       {{*middle}, window.side(rail, direction)}, &made),
+                                                       {{*centrePlane}, window.side(rail, direction)}, &made),
                   0);
         double measure = 0;
         EXPECT_EQ(getMeasure(*document.getElementAs<Dimension>(made), measure), 0);
         EXPECT_NEAR(measure, 1, 1e-9);
     }
     ASSERT_EQ(document.deleteElementAndChildren(rail), 0);
-    for (const ElementId middle : middles) EXPECT_FALSE(document.getElement(middle));
+    for (const ElementId centrePlane : centrePlanes) EXPECT_FALSE(document.getElement(centrePlane));
 }
 
 }    // namespace

@@ -65,7 +65,7 @@ TEST(Prism, HasTheVolumeAreaAndBoxOfItsProfile) {
     }
 }
 
-TEST(Prism, KeepsTheCurvesOfItsSides) {
+TEST(Prism, RecordsTheCurveOfEachSide) {
     const auto solid = prism({rectangle(0, 0, 4, 3)}, 5);
     std::vector<int> sides;
     for (const Face& face : solid->faces()) {
@@ -105,10 +105,10 @@ TEST(Prism, RefusesInvalidInputAndStaysUnchanged) {
         {"more hole than profile",  {rectangle(0, 0, 2, 2), rectangle(0, 0, 9, 9)},    kZ, 5},
     };
     // clang-format on
-    const auto before = prism({rectangle(0, 0, 1, 1)}, 1);
+    const auto original = prism({rectangle(0, 0, 1, 1)}, 1);
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const auto solid = before->copy();
+        const auto solid = original->copy();
         EXPECT_NE(solid->extrudeCurveLoops(c.loops, c.direction, c.depth), 0);
         EXPECT_EQ(solid->faces().size(), 6u);
         EXPECT_NEAR(solid->getVolume(), 1, 1e-12);
@@ -122,7 +122,7 @@ TEST(Geometry, StaysValidWhenTransformed) {
     const auto pierced = prism({circle({}, 3)}, 5), box = prism({rectangle(-4, -1, 8, 2, 1)}, 2);
     ASSERT_EQ(booleanSolidsCopySecondOperand(*pierced, *box, BooleanType::Difference), 0);
     // clang-format off
-    struct Case { const char* name; Trf trf; double growth; };
+    struct Case { const char* name; Trf trf; double volumeFactor; };
     const Case cases[] = {
         {"moved",     Trf::translation({1, 2, 3}),  1},
         {"turned",    Trf::rotation({1, 1, 1}, 1),  1},
@@ -137,7 +137,7 @@ TEST(Geometry, StaysValidWhenTransformed) {
         const auto solid = original->copy();
         ASSERT_EQ(solid->transform(c.trf), 0);
         expectValidSolid(*solid);
-        EXPECT_NEAR(solid->getVolume(), volume * c.growth, 1e-9);
+        EXPECT_NEAR(solid->getVolume(), volume * c.volumeFactor, 1e-9);
         EXPECT_EQ(solid->faces()[0].getHist().madeBy, 99);
         const auto transformedPierced = pierced->copy();
         ASSERT_EQ(transformedPierced->transform(c.trf), 0);
@@ -148,14 +148,14 @@ TEST(Geometry, StaysValidWhenTransformed) {
     expectValidSolid(*solid);
 }
 
-TEST(Geometry, IsWatertightWithFewTrianglesToo) {
+TEST(Geometry, StaysWatertightInCoarseCopies) {
     CurveLoop segment;
     segment.append(std::make_unique<GArc>(XYZ(), 2, kX, kY, 0, kPi / 6));
     segment.append(std::make_unique<GLine>(segment.first()->getEnd(1), segment.first()->getEnd(0)));
     const struct {
         const char* name;
         std::vector<CurveLoop> loops;
-        double lostVolume, keptTriangles;
+        double maxVolumeLossRatio, maxTriangleRatio;
     } cases[] = {
         {"a tube", {circle({}, 2), circle({}, 1)}, 0.03, 0.33},
         {"an arc's segment", {segment}, 0.3, 0.7},
@@ -166,8 +166,8 @@ TEST(Geometry, IsWatertightWithFewTrianglesToo) {
         const auto solid = prism(c.loops, 5);
         const std::unique_ptr<const Geometry> coarse = makeCoarseCopy(*solid);
         EXPECT_TRUE(coarse->getFacets().getBoundaries().empty());
-        EXPECT_NEAR(coarse->getFacets().getVolume(), solid->getVolume(), c.lostVolume * solid->getVolume());
-        EXPECT_LE(coarse->getFacets().triangles.size(), c.keptTriangles * solid->getFacets().triangles.size());
+        EXPECT_NEAR(coarse->getFacets().getVolume(), solid->getVolume(), c.maxVolumeLossRatio * solid->getVolume());
+        EXPECT_LE(coarse->getFacets().triangles.size(), c.maxTriangleRatio * solid->getFacets().triangles.size());
     }
 }
 

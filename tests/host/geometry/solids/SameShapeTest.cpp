@@ -13,15 +13,15 @@ TEST(SameShape, FindsTheTransformBetweenCopies) {
         EXPECT_EQ(solid->extrudeCurveLoops({&box, 1}, {0, 0, 1}, 1), 0);
         return solid;
     };
-    Trf placement = Trf::rotation({1, 2, 3}, 0.7), found;
+    Trf placement = Trf::rotation({1, 2, 3}, 0.7), foundPlacement;
     placement.origin = {100, 20, -3};
     const std::unique_ptr<Geometry> shape = make(1), moved = make(1), mirrored = make(1), other = make(1.1);
     ASSERT_EQ(moved->transform(placement), 0);
-    ASSERT_EQ(areGeometriesEqual(*shape, *moved, found), 0);
+    ASSERT_EQ(areGeometriesEqual(*shape, *moved, foundPlacement), 0);
     for (const XYZ& p : {XYZ(0, 0, 0), XYZ(4, 1, 0), XYZ(1, 1, 7)})
-        EXPECT_TRUE(vecAlmostEqual(found.point(p), placement.point(p), 1e-9));
+        EXPECT_TRUE(vecAlmostEqual(foundPlacement.point(p), placement.point(p), 1e-9));
 
     ASSERT_EQ(mirrored->transform({{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}}), 0);
-    EXPECT_NE(areGeometriesEqual(*shape, *mirrored, found), 0);
-    EXPECT_NE(areGeometriesEqual(*shape, *other, found), 0);
+    EXPECT_NE(areGeometriesEqual(*shape, *mirrored, foundPlacement), 0);
+    EXPECT_NE(areGeometriesEqual(*shape, *other, foundPlacement), 0);
 }

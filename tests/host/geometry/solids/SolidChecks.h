@@ -34,15 +34,15 @@ inline void expectValidSolid(const Geometry& solid) {
         const XYZ normal = face.getOutwardNormal();
         for (const Triangle& t : face.getTriangles()) {
             const XYZ a = facets.points[t[0]], b = facets.points[t[1]], c = facets.points[t[2]];
-            const double size = vecLength(vecCross(b - a, c - a));
-            EXPECT_GT(size, 1e-9);
+            const double doubledArea = vecLength(vecCross(b - a, c - a));
+            EXPECT_GT(doubledArea, 1e-9);
             if (UV at; face.isPlanar()) {
-                EXPECT_GT(vecDot(vecCross(b - a, c - a), normal), 0.999 * size);
+                EXPECT_GT(vecDot(vecCross(b - a, c - a), normal), 0.999 * doubledArea);
             } else if (face.getSurface().projectPntToSurf((a + b + c) / 3, at) == 0) {
                 const XYZ outwards = face.getSurface().evaluate(at).normal * (face.isReversed() ? -1. : 1.);
-                EXPECT_GT(vecDot(vecCross(b - a, c - a), outwards), 0.9 * size);
+                EXPECT_GT(vecDot(vecCross(b - a, c - a), outwards), 0.9 * doubledArea);
             }
-            area += size / 2;
+            area += doubledArea / 2;
         }
         EXPECT_NEAR(area, face.getArea(), 0.01 * face.getArea());
         // The loops run counter-clockwise about the outward normal, holes clockwise.

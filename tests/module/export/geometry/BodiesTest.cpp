@@ -29,20 +29,20 @@ CurveLoop square(const XYZ& at, double side) {
 }
 Geometry cube(const XYZ& at, double side) { return prism({square(at, side)}, side); }
 
-Geometry withHollow() {
+Geometry hollowCube() {
     Geometry solid = cube({}, 3), hollow = cube({1, 1, 1}, 1);
     hollow.flipOrientation();
     solid.addGeometry(hollow);
     return solid;
 }
 Geometry barrel() {
-    CurveLoop half;
-    half.append(GLine({0, 0, 0}, {1, 0, 0}));
-    half.append(GArc({0, 0, 1}, std::sqrt(2), kX, kUp, -kPi / 4, kPi / 4));
-    half.append(GLine({1, 0, 2}, {0, 0, 2}));
-    half.append(GLine({0, 0, 2}, {0, 0, 0}));
+    CurveLoop halfProfile;
+    halfProfile.append(GLine({0, 0, 0}, {1, 0, 0}));
+    halfProfile.append(GArc({0, 0, 1}, std::sqrt(2), kX, kUp, -kPi / 4, kPi / 4));
+    halfProfile.append(GLine({1, 0, 2}, {0, 0, 2}));
+    halfProfile.append(GLine({0, 0, 2}, {0, 0, 0}));
     Geometry solid;
-    EXPECT_EQ(createRevolvedSolid({}, kUp, {&half, 1}, 0, 2 * kPi, solid), 0);
+    EXPECT_EQ(createRevolvedSolid({}, kUp, {&halfProfile, 1}, 0, 2 * kPi, solid), 0);
     return solid;
 }
 // A cube without its top.
@@ -59,10 +59,10 @@ Geometry openBox() {
 // Returns the solid as a shell of triangles, which many programs write.
 Geometry triangulate(const Geometry& solid) {
     PolygonShell shell;
-    std::vector<std::int32_t> numbers;
-    for (const XYZ& point : solid.getFacets().points) numbers.push_back(shell.addPoint(point));
+    std::vector<std::int32_t> pointIndices;
+    for (const XYZ& point : solid.getFacets().points) pointIndices.push_back(shell.addPoint(point));
     for (const auto& [a, b, c] : solid.getFacets().triangles)
-        EXPECT_EQ(shell.addFace({{numbers[a], numbers[b], numbers[c]}}), 0);
+        EXPECT_EQ(shell.addFace({{pointIndices[a], pointIndices[b], pointIndices[c]}}), 0);
     return *shell.makeGeometry();
 }
 
@@ -72,23 +72,23 @@ protected:
 
     Bodies() { reader.getFileOwner() = file; }
 
-    struct Found {
+    struct ImportedBody {
         std::string type;
         std::size_t items = 0;
         double volume = 0;
         BBox box;
     };
     // Imports the representation. Lengths are in feet.
-    Found readBack(const IFCAnyHandle& representation) {
+    ImportedBody readBack(const IFCAnyHandle& representation) {
         reader.setLengthScale(1 / session.getLinearScale());
-        Found found{.type = getRepresentationTypeLabel(representation).toUtf8(),
-                    .items = getItems(representation).size()};
+        ImportedBody imported{.type = getRepresentationTypeLabel(representation).toUtf8(),
+                              .items = getItems(representation).size()};
         GRep rep;
         for (const IFCAnyHandle& item : getItems(representation))
             EXPECT_EQ(processIFCRepresentationItem(item, reader, {.group = &rep}), 0);
-        EXPECT_EQ(rep.getBBox(found.box), 0);
-        found.volume = rep.getVolume();
-        return found;
+        EXPECT_EQ(rep.getBBox(imported.box), 0);
+        imported.volume = rep.getVolume();
+        return imported;
     }
 
     IFCAnyHandle write(const GNode& graphics, const BodyOptions& options = {},
@@ -117,23 +117,24 @@ TEST_F(Bodies, KeepTheirVolume) {
     const GPolyMesh ground({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}});
     // A pane has a triangle for each side.
     const GPolyMesh pane({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}, {0, 2, 1}}});
-    const Geometry corner =
+    const Geometry lShape =
         prism({CurveLoop::polygon({{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}})}, 2);
     // A fin: more triangles on an edge that already has two.
     FacetedTopology withFin = cube({}, 3).getFacets();
-    const Triangle first = withFin.triangles[0];
-    withFin.triangles.push_back({first[0], first[1], 8});
-    withFin.triangles.push_back({first[1], first[0], 8});
-    withFin.triangles.push_back({first[0], first[1], 8});
+    const Triangle triangle = withFin.triangles[0];
+    withFin.triangles.push_back({triangle[0], triangle[1], 8});
+    withFin.triangles.push_back({triangle[1], triangle[0], 8});
+    withFin.triangles.push_back({triangle[0], triangle[1], 8});
     withFin.points.push_back({1, 1, 4});
-    const GPolyMesh fin(withFin);
+    const GPolyMesh meshWithFin(withFin);
     // A pane beside the solid encloses nothing, and is left out.
-    FacetedTopology withPane = withHollow().getFacets();
-    const int added = static_cast<int>(withPane.points.size());
+    FacetedTopology withPane = hollowCube().getFacets();
+    const int firstNewPoint = static_cast<int>(withPane.points.size());
     withPane.points.insert(withPane.points.end(), {{5, 0, 0}, {6, 0, 0}, {6, 0, 1}});
-    withPane.triangles.insert(withPane.triangles.end(), {{added, added + 1, added + 2}, {added, added + 2, added + 1}});
-    Geometry rail = corner;
-    ASSERT_EQ(rail.transform(Trf({0.6, 0, 0.8}, kY, {-0.8, 0, 0.6}, {})), 0);
+    withPane.triangles.insert(withPane.triangles.end(), {{firstNewPoint, firstNewPoint + 1, firstNewPoint + 2},
+                                                         {firstNewPoint, firstNewPoint + 2, firstNewPoint + 1}});
+    Geometry slantedLShape = lShape;
+    ASSERT_EQ(slantedLShape.transform(Trf({0.6, 0, 0.8}, kY, {-0.8, 0, 0.6}, {})), 0);
     struct Case {
         const char* name;
         const GNode& graphics;
@@ -142,19 +143,19 @@ TEST_F(Bodies, KeepTheirVolume) {
         double volume;
         XYZ max;
     };
-    const Geometry hollow = withHollow(), round = barrel(), open = openBox();
+    const Geometry hollow = hollowCube(), round = barrel(), open = openBox();
     // clang-format off
     const Case cases[] = {
         {"a cube",                  cube({1, 2, 3}, 1),  "SweptSolid",   1, 1,        {2, 3, 4}},
-        {"an L-shape",              corner,              "SweptSolid",   1, 6,        {2, 2, 2}},
-        {"one made of triangles",   triangulate(corner), "SweptSolid",   1, 6,        {2, 2, 2}},
-        {"a slanted one",           rail,                "SweptSolid",   1, 6,        {1.2, 2, 2.8}},
+        {"an L-shape",              lShape,              "SweptSolid",   1, 6,        {2, 2, 2}},
+        {"one made of triangles",   triangulate(lShape), "SweptSolid",   1, 6,        {2, 2, 2}},
+        {"a slanted one",           slantedLShape,       "SweptSolid",   1, 6,        {1.2, 2, 2.8}},
         {"a hollow",                hollow,              "Brep",         1, 26,       {3, 3, 3}},
         {"a barrel",                round,               "Brep",         1, barrelVolume, {std::sqrt(2), std::sqrt(2), 2}},
         {"two cubes",               twoCubes,            "SweptSolid",   2, 2,        {10, 1, 1}},
         {"a closed mesh",           GPolyMesh(hollow.getFacets()), "Brep",         1, 26,       {3, 3, 3}},
         {"one beside a pane",       GPolyMesh(withPane), "Brep",         1, 26,       {3, 3, 3}},
-        {"a mesh with a fin",       fin,                 "SurfaceModel", 1, 27,       {3, 3, 4}},
+        {"a mesh with a fin",       meshWithFin,         "SurfaceModel", 1, 27,       {3, 3, 4}},
         {"an open shell",           open,                "SurfaceModel", 1, 0,        {2, 2, 2}},
         {"an open one and cubes",   withOpenShell,       "SurfaceModel", 3, 2,        {10, 2, 2}},
         {"a pane",                  pane,                "SurfaceModel", 1, 0,        {3, 3, 1}},
@@ -163,11 +164,11 @@ TEST_F(Bodies, KeepTheirVolume) {
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const Found found = readBack(write(c.graphics));
-        EXPECT_EQ(found.type, c.type);
-        EXPECT_EQ(found.items, c.items);
-        EXPECT_NEAR(found.volume, c.volume, 1e-2 * c.volume);
-        EXPECT_TRUE(vecAlmostEqual(found.box.max, c.max, 1e-2)) << ::testing::PrintToString(found.box.max);
+        const ImportedBody imported = readBack(write(c.graphics));
+        EXPECT_EQ(imported.type, c.type);
+        EXPECT_EQ(imported.items, c.items);
+        EXPECT_NEAR(imported.volume, c.volume, 1e-2 * c.volume);
+        EXPECT_TRUE(vecAlmostEqual(imported.box.max, c.max, 1e-2)) << ::testing::PrintToString(imported.box.max);
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
@@ -186,9 +187,9 @@ TEST_F(Bodies, AreMeasured) {
     measures.setDirectionsToTry(X | Y | Z | Custom);
     EXPECT_THAT(measures.getDirectionsToTry(), ::testing::ElementsAre(3, 2, 0, 1));
     measures.setDirectionsToTry(Z);
-    const Found found = readBack(write(block, {.separateOpenings = true}, &measures));
-    EXPECT_EQ(found.type, "SweptSolid");
-    EXPECT_NEAR(found.volume, 60 - 1.25, 1e-6);
+    const ImportedBody imported = readBack(write(block, {.separateOpenings = true}, &measures));
+    EXPECT_EQ(imported.type, "SweptSolid");
+    EXPECT_NEAR(imported.volume, 60 - 1.25, 1e-6);
     const double foot = session.getLinearScale();
     EXPECT_NEAR(measures.getScaledLength(), 5 * foot, 1e-9);
     EXPECT_NEAR(measures.getScaledArea(), 11.75 * foot * foot, 1e-9);
@@ -214,9 +215,9 @@ TEST_F(Bodies, AreMeasuredByTheKindOfTheirElement) {
         solid.place(Trf(direction, kY, vecCross(direction, kY), {}));
         return solid;
     };
-    const auto drawn = [](std::initializer_list<XYZ> side, double depth) {
+    const auto extrudeAlongY = [](std::initializer_list<XYZ> profile, double depth) {
         Geometry solid;
-        const CurveLoop loop = CurveLoop::polygon(side);
+        const CurveLoop loop = CurveLoop::polygon(profile);
         EXPECT_EQ(solid.extrudeCurveLoops({&loop, 1}, kY, depth), 0);
         return solid;
     };
@@ -239,11 +240,13 @@ TEST_F(Bodies, AreMeasuredByTheKindOfTheirElement) {
         {"a curved one", prism({curvedBeam}, 1), IfcBeam, 0, 0, 0},
         {"a low column", block(3, 3, 1), IfcColumn, 1, 9, 0},
         {"one that leans", block(1, 1, 4, rising), IfcColumn, 4, 1, slope},
-        {"one with an oblique end", drawn({{0, 0, 0}, {1, 0, 0}, {1, 0, 9}, {0, 0, 10}}, 1), IfcColumn, 10, 1, 0},
+        {"one with an oblique end", extrudeAlongY({{0, 0, 0}, {1, 0, 0}, {1, 0, 9}, {0, 0, 10}}, 1), IfcColumn, 10, 1,
+         0},
         {"a sloping slab", block(5, 3, 0.25, rising), IfcSlab, 0.25, 15},
-        {"with upright edges", drawn({{0, 0, 0}, {4, 0, 3}, {4, 0, 3.5}, {0, 0, 0.5}}, 3), IfcRoof, 0.4, 15},
+        {"with upright edges", extrudeAlongY({{0, 0, 0}, {4, 0, 3}, {4, 0, 3.5}, {0, 0, 0.5}}, 3), IfcRoof, 0.4, 15},
         {"with a rib",
-         drawn({{0, 0, 1}, {1, 0, 1}, {1, 0, 0}, {2, 0, 0}, {2, 0, 1}, {4, 0, 1}, {4, 0, 1.5}, {0, 0, 1.5}}, 10),
+         extrudeAlongY({{0, 0, 1}, {1, 0, 1}, {1, 0, 0}, {2, 0, 0}, {2, 0, 1}, {4, 0, 1}, {4, 0, 1.5}, {0, 0, 1.5}},
+                       10),
          IfcSlab, 0.75, 40},
     };
     for (const auto& c : cases) {
@@ -277,22 +280,23 @@ TEST_F(Bodies, AreCollectedFaceByFace) {
     const auto faces = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale());
     ExporterIFCUtils::traverseGRep(exporter, faces.get(), ring, {}, false, up);
     ExporterIFCUtils::traverseGRep(exporter, faces.get(), round, {10, 0, 0}, false);
-    const std::vector<std::set<IFCAnyHandle>> sets = faces->getFaces();
-    ASSERT_EQ(sets.size(), 2u);
-    EXPECT_EQ(sets[0].size(), 10u);
+    const std::vector<std::set<IFCAnyHandle>> faceSets = faces->getFaces();
+    ASSERT_EQ(faceSets.size(), 2u);
+    EXPECT_EQ(faceSets[0].size(), 10u);
     std::set<IFCAnyHandle> breps;
-    for (const std::set<IFCAnyHandle>& set : sets) breps.insert(file.createFacetedBrep(file.createClosedShell(set)));
-    const Found found = readBack(file.createShapeRepresentation({}, "Body", "Brep", breps));
-    EXPECT_NEAR(found.volume, 16 + kPi * (4 - 2.0 / 3), 0.1);
-    EXPECT_TRUE(vecAlmostEqual(found.box.max, {10 + std::sqrt(2), 3, 7}, 1e-2))
-        << ::testing::PrintToString(found.box.max);
+    for (const std::set<IFCAnyHandle>& set : faceSets)
+        breps.insert(file.createFacetedBrep(file.createClosedShell(set)));
+    const ImportedBody imported = readBack(file.createShapeRepresentation({}, "Body", "Brep", breps));
+    EXPECT_NEAR(imported.volume, 16 + kPi * (4 - 2.0 / 3), 0.1);
+    EXPECT_TRUE(vecAlmostEqual(imported.box.max, {10 + std::sqrt(2), 3, 7}, 1e-2))
+        << ::testing::PrintToString(imported.box.max);
 
     const auto coarse = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale(), true);
     ExporterIFCUtils::traverseGRep(exporter, coarse.get(), round, {}, false);
-    EXPECT_LT(coarse->getFaces().at(0).size() * 3, sets[1].size());
+    EXPECT_LT(coarse->getFaces().at(0).size() * 3, faceSets[1].size());
 
     const auto hollow = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance);
-    ExporterIFCUtils::traverseGRep(exporter, hollow.get(), withHollow(), {}, false);
+    ExporterIFCUtils::traverseGRep(exporter, hollow.get(), hollowCube(), {}, false);
     ASSERT_EQ(hollow->getFaces().size(), 2u) << "the outside and the hollow";
 
     const auto surfaces = IFCAPIGeometryInfo::createSurfaceGeometryInfo(kVertexTolerance);

@@ -11,21 +11,21 @@ double areaOf(const CurveLoop& loop) { return loop.getAreaVector().z; }
 // Each pair is tried in both orders and with different starting points.
 TEST(CurveLoopMerging, RemovesSharedEdges) {
     const Points square{{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}};
-    const Points beside{{1, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1, 1, 0}};
+    const Points neighbour{{1, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1, 1, 0}};
     const Points uShape{{0, 0, 0}, {6, 0, 0}, {6, 5, 0}, {4, 5, 0}, {4, 2, 0}, {2, 2, 0}, {2, 5, 0}, {0, 5, 0}};
     const Points lid{{0, 5, 0}, {2, 5, 0}, {4, 5, 0}, {6, 5, 0}, {6, 6, 0}, {0, 6, 0}};
-    const Points inTwoPieces{{1, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1, 1, 0}, {1, 0.4, 0}};
-    const Points fitting{{0, 0, 0}, {1, 0, 0}, {1, 0.4, 0}, {1, 1, 0}, {0, 1, 0}};
+    const Points neighbourWithPoint{{1, 0, 0}, {2, 0, 0}, {2, 1, 0}, {1, 1, 0}, {1, 0.4, 0}};
+    const Points squareWithPoint{{0, 0, 0}, {1, 0, 0}, {1, 0.4, 0}, {1, 1, 0}, {0, 1, 0}};
     const Points apart{{3, 0, 0}, {4, 0, 0}, {4, 1, 0}, {3, 1, 0}};
-    const Points corner{{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}};
+    const Points diagonalNeighbour{{1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}};
     // clang-format off
-    struct Case { const char* name; const Points &a, &b; int lines; double area, hole; };
+    struct Case { const char* name; const Points &a, &b; int lines; double area, holeArea; };
     const Case cases[] = {
-        {"side by side",      square,  beside,      6,  2,           0},
-        {"edge in pieces",    fitting, inTwoPieces, 6,  2,           0},
-        {"round a courtyard", uShape,   lid,         6,  36,          -6},
-        {"apart",             square,  apart,       0,  0,           0},
-        {"at a corner",       square,  corner,      0,  0,           0},
+        {"side by side",      square,          neighbour,          6, 2,  0},
+        {"edge in pieces",    squareWithPoint, neighbourWithPoint, 6, 2,  0},
+        {"round a courtyard", uShape,          lid,                6, 36, -6},
+        {"apart",             square,          apart,              0, 0,  0},
+        {"at a corner",       square,          diagonalNeighbour,  0, 0,  0},
     };
     // clang-format on
     for (const Case& c : cases) {
@@ -46,10 +46,10 @@ TEST(CurveLoopMerging, RemovesSharedEdges) {
             EXPECT_EQ(b.numCurves(), 1);
             EXPECT_TRUE(a.isContinuousWithinTolerance());
             EXPECT_NEAR(areaOf(a), c.area, 1e-9);
-            ASSERT_EQ(holes.size(), c.hole ? 1u : 0u);
-            if (!c.hole) continue;
+            ASSERT_EQ(holes.size(), c.holeArea ? 1u : 0u);
+            if (!c.holeArea) continue;
             EXPECT_TRUE(holes[0].isContinuousWithinTolerance());
-            EXPECT_NEAR(areaOf(holes[0]), c.hole, 1e-9);
+            EXPECT_NEAR(areaOf(holes[0]), c.holeArea, 1e-9);
         }
     }
 }

@@ -7,11 +7,11 @@ namespace {
 constexpr ElementId kNone, kA{1}, kB{2};
 using Materials = std::vector<ElementId>;
 
-std::unique_ptr<Geometry> solidOf(const Materials& faces) {
+std::unique_ptr<Geometry> solidOf(const Materials& faceMaterials) {
     auto solid = std::make_unique<Geometry>();
     const CurveLoop square = CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}});
     EXPECT_EQ(solid->extrudeCurveLoops({&square, 1}, {0, 0, 1}, 1), 0);
-    for (std::size_t i = 0; i < faces.size(); ++i) solid->faces()[i].setMaterialId(faces[i]);
+    for (std::size_t i = 0; i < faceMaterials.size(); ++i) solid->faces()[i].setMaterialId(faceMaterials[i]);
     return solid;
 }
 
@@ -39,7 +39,7 @@ TEST(DominantMaterial, IsCommonWhenAllAgree) {
     for (const Case& c : cases) {
         ElementShape shape;
         for (ElementId material : c.meshes) shape.meshes.emplace_back().setMaterialId(material);
-        for (const Materials& faces : c.solids) shape.solids.push_back(solidOf(faces));
+        for (const Materials& faceMaterials : c.solids) shape.solids.push_back(solidOf(faceMaterials));
         EXPECT_EQ(getCommonMaterialId(shape), c.common) << c.name;
     }
 }

@@ -69,7 +69,7 @@ protected:
 };
 
 TEST_F(ExtrudedSolids, KeepTheirPositionAndVolume) {
-    const double half = std::sqrt(0.75);
+    const double cos30 = std::sqrt(0.75);
     const CurveLoop high = parallelogram({0, 0, 7}, kX * 4, kY * 3);
     // An outline that is square in plan is longer than wide on this roof.
     const Plane roof(kX, {0, 0.8, 0.6}, {0, -0.6, 0.8}, {});
@@ -95,7 +95,7 @@ TEST_F(ExtrudedSolids, KeepTheirPositionAndVolume) {
         {"above its plane",    {high}, kGround, kUp, 10, "IfcRectangleProfileDef",                                       120, {0, 0, 0}, {4, 3, 10}},
         {"a long direction",   {parallelogram({}, kX * 4, kY * 3)}, kGround, kUp * 5, 10, "IfcRectangleProfileDef",          120, {0, 0, 0}, {4, 3, 10}},
         {"a wall",             {parallelogram({}, kX * 8, kUp * 3)}, kFront, -kY, 0.5, "IfcRectangleProfileDef",              12, {0, -0.5, 0}, {8, 0, 3}},
-        {"oblique",            {parallelogram({}, kX * 4, kY * 3)}, kGround, {half, 0, 0.5}, 1, "IfcRectangleProfileDef",     12, {0, 0, 0}, {4 + std::sqrt(3), 3, 1}},
+        {"oblique",            {parallelogram({}, kX * 4, kY * 3)}, kGround, {cos30, 0, 0.5}, 1, "IfcRectangleProfileDef",    12, {0, 0, 0}, {4 + std::sqrt(3), 3, 1}},
         {"oblique, high",      {high}, kGround, {0.6, 0, 0.8}, 8, "IfcRectangleProfileDef",                               96, {-5.25, 0, 0}, {4.75, 3, 8}},
         {"a circle",           {circle({5, 6, 0}, 2)}, kGround, kUp, 3, "IfcCircleProfileDef",                     12 * kPi, {3, 4, 0}, {7, 8, 3}},
         {"a clockwise circle", {circle({5, 6, 0}, 2, kY, kX)}, kGround, kUp, 3, "IfcCircleProfileDef",             12 * kPi, {3, 4, 0}, {7, 8, 3}},
@@ -132,29 +132,36 @@ TEST_F(ExtrudedSolids, KeepTheirPositionAndVolume) {
 
 TEST_F(ExtrudedSolids, HaveProfileSizesAlongTheRightAxes) {
     session.setLinearScale(1);
-    const double half = std::sqrt(0.75);
+    const double cos30 = std::sqrt(0.75);
     struct Case {
         const char* name;
         CurveLoop loop;
         Plane plane;
         XYZ direction;
-        std::string profile;
+        std::string profileSizes;
         double depth;
-        XYZ x, exported;
+        XYZ x, exportedDirection;
     };
     const Case cases[] = {
         {"lying", parallelogram({}, kX * 4, kY * 3), kGround, kUp, "4.,3.", 1, {1, 0, 0}, {0, 0, 1}},
         {"upright", parallelogram({}, kX * 8, kUp * 3), kFront, -kY, "3.,8.", 1, {0, 1, 0}, {0, 0, 1}},
         {"downward", parallelogram({}, kX * 4, kY * 3), kGround, -kUp, "3.,4.", 1, {0, 1, 0}, {0, 0, -1}},
-        {"oblique", parallelogram({}, kX * 4, kY * 3), kGround, {half, 0, 0.5}, "4.,3.", 2, {1, 0, 0}, {half, 0, 0.5}},
+        {"oblique",
+         parallelogram({}, kX * 4, kY * 3),
+         kGround,
+         {cos30, 0, 0.5},
+         "4.,3.",
+         2,
+         {1, 0, 0},
+         {cos30, 0, 0.5}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         const IFCAnyHandle solid = extrude({c.loop}, c.plane, c.direction, 1), profile = solid.get("SweptArea");
-        EXPECT_THAT(recordOf(profile), ::testing::EndsWith("," + c.profile + ")"));
+        EXPECT_THAT(recordOf(profile), ::testing::EndsWith("," + c.profileSizes + ")"));
         EXPECT_THAT(getDirectionXYZ(profile.get("Position").get("RefDirection")), Near(c.x));
         EXPECT_NEAR(solid.getReal("Depth"), c.depth, 1e-12);
-        EXPECT_THAT(getDirectionXYZ(solid.get("ExtrudedDirection")), Near(c.exported));
+        EXPECT_THAT(getDirectionXYZ(solid.get("ExtrudedDirection")), Near(c.exportedDirection));
     }
 }
 
@@ -181,7 +188,7 @@ TEST_F(ExtrudedSolids, AreWrittenInTheFrameOfTheExport) {
 }
 
 TEST_F(ExtrudedSolids, AreRefusedIfDegenerate) {
-    const CurveLoop room = parallelogram({}, kX * 4, kY * 3), far = parallelogram({9, 9, 0}, kX, kY);
+    const CurveLoop room = parallelogram({}, kX * 4, kY * 3), outside = parallelogram({9, 9, 0}, kX, kY);
     CurveLoop open = triangle(), endless;
     open.removeCurveFromLoop(2);    // still marked as closed
     endless.append(GLine(false, {}, kX));
@@ -193,7 +200,7 @@ TEST_F(ExtrudedSolids, AreRefusedIfDegenerate) {
         {"an empty outline",         {CurveLoop()},                        kUp,         1},
         {"an open outline",          {open},                               kUp,         1},
         {"an endless outline",       {endless},                            kUp,         1},
-        {"a hole outside",           {room, far},                          kUp,         1},
+        {"a hole outside",           {room, outside},                      kUp,         1},
         {"along the plane",          {room},                               kX,          1},
         {"no direction",             {room},                               {},          1},
         {"a direction of NaN",       {room},                               {nan, 0, 1}, 1},
@@ -270,10 +277,10 @@ TEST_F(ExtrudedSolids, HaveTheMaterialOfTheElement) {
     session.getCurrentExporter().materialId =
         document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
     const IFCAnyHandle brick = extrude(room, kGround, kUp, 1);
-    std::vector<IFCAnyHandle> styled;
-    file.getEDMModel().getEntityList(IFCEntityType::IfcStyledItem, styled, IFCSubtypes::Include);
-    ASSERT_EQ(styled.size(), 1u);
-    EXPECT_EQ(styled[0].get("Item"), brick);
+    std::vector<IFCAnyHandle> styledItems;
+    file.getEDMModel().getEntityList(IFCEntityType::IfcStyledItem, styledItems, IFCSubtypes::Include);
+    ASSERT_EQ(styledItems.size(), 1u);
+    EXPECT_EQ(styledItems[0].get("Item"), brick);
     EXPECT_EQ(count(IFCEntityType::IfcSurfaceStyle), 1);
 }
 
@@ -283,15 +290,15 @@ TEST_F(ExtrudedSolids, AreKeptIfTheirStyleFails) {
         return count(IFCEntityType::IfcRepresentationItem) + count(IFCEntityType::IfcProfileDef);
     };
     ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
-    const int one = countAll();
+    const int countWithOne = countAll();
     ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
-    const int another = countAll() - one;    // without shared entities
+    const int addedByAnother = countAll() - countWithOne;    // without shared entities
 
     session.getCurrentExporter().materialId =
         document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
-    sdai::testing::failCall("sdaiCreateInstanceBN", another + 3, sdai::kInternalFault);
+    sdai::testing::failCall("sdaiCreateInstanceBN", addedByAnother + 3, sdai::kInternalFault);
     EXPECT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
-    EXPECT_EQ(countAll(), one + 2 * another);
+    EXPECT_EQ(countAll(), countWithOne + 2 * addedByAnother);
     EXPECT_EQ(count(IFCEntityType::IfcColourRgb), 0) << "an incomplete style is rolled back";
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::Not(IsEmpty()));
 

@@ -41,11 +41,11 @@ TEST(Extrusions, AreFoundInSolids) {
     const auto upright = box({1, 1, -1}, {2, 2, 9}), sideways = box({3, -1, 1}, {4, 9, 2}),
                niche = box({3, -1, 1}, {4, 1, 2});
     // A slab of 4 x 3 in plan, 1 thick, with vertical sides, which rises by 3 over its length.
-    const auto slope = extrude({{0, 0, 0}, {4, 0, 3}, {4, 3, 3}, {0, 3, 0}}, kUp, 1.25);
+    const auto slopedSlab = extrude({{0, 0, 0}, {4, 0, 3}, {4, 3, 3}, {0, 3, 0}}, kUp, 1.25);
     struct Case {
         const char* name;
         std::unique_ptr<Geometry> solid;
-        int directions;
+        int directionsToTry;
         std::vector<int> loops;    // how many the body and each separate opening have; empty if it is no extrusion
         double size = 0;           // of the body
         XYZ direction;
@@ -58,7 +58,7 @@ TEST(Extrusions, AreFoundInSolids) {
     add({"one upwards and one sideways", cut(box({}, {5, 6, 7}), {upright.get(), sideways.get()}), 0, {2, 1}, 7, kUp});
     add({"a niche", cut(box({}, {5, 6, 7}), {niche.get()}), 0, {}});
     add({"a cask", cask(), 0, {}});
-    add({"a sloped slab", slope->copy(), IFCDirectionsToTry::Z, {1}, 1, kUp});
+    add({"a sloped slab", slopedSlab->copy(), IFCDirectionsToTry::Z, {1}, 1, kUp});
     add({"a beam, only upright", extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9), IFCDirectionsToTry::Z, {}});
     add({"a beam", extrude({{0, 0, 0}, {0, 1, 0}, {0, 0, 1}}, kX, 9), 0, {1}, 9, kX});
     add({"a pipe off the x axis",
@@ -75,15 +75,16 @@ TEST(Extrusions, AreFoundInSolids) {
          {0.6, 0, 0.8}});
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const std::vector<IFCExtrusionData> found =
-            ExtrusionExporter::calculateExtrusionData({false, false, c.directions, {}, 2, false}, c.solid.get());
+        const std::vector<IFCExtrusionData> extrusions =
+            ExtrusionExporter::calculateExtrusionData({false, false, c.directionsToTry, {}, 2, false}, c.solid.get());
         std::vector<int> loops;
-        for (const IFCExtrusionData& extrusion : found) loops.push_back(static_cast<int>(extrusion.getLoops().size()));
+        for (const IFCExtrusionData& extrusion : extrusions)
+            loops.push_back(static_cast<int>(extrusion.getLoops().size()));
         EXPECT_EQ(loops, c.loops);
-        if (found.empty()) continue;
-        EXPECT_NEAR(found[0].getScaledExtrusionSize(), 2 * c.size, 1e-9);
-        EXPECT_THAT(found[0].getExtrusionDirection(), Near(c.direction));
-        for (const IFCExtrusionData& opening : std::span(found).subspan(1)) {
+        if (extrusions.empty()) continue;
+        EXPECT_NEAR(extrusions[0].getScaledExtrusionSize(), 2 * c.size, 1e-9);
+        EXPECT_THAT(extrusions[0].getExtrusionDirection(), Near(c.direction));
+        for (const IFCExtrusionData& opening : std::span(extrusions).subspan(1)) {
             EXPECT_NEAR(opening.getScaledExtrusionSize(), 2 * 6, 1e-9);
             EXPECT_EQ(opening.getExtrusionBasis(), IFCExtrusionBasis::BasisY);
         }

@@ -13,10 +13,10 @@ using Polygon = std::vector<XYZ>;
 
 class Faces : public OpenFile {
 protected:
-    static Polygon numbersOf(const IFCHandles& points) {
-        Polygon numbers;
-        for (const IFCAnyHandle& point : points) numbers.push_back(getCartesianPointXYZ(point));
-        return numbers;
+    static Polygon coordinatesOf(const IFCHandles& points) {
+        Polygon coordinates;
+        for (const IFCAnyHandle& point : points) coordinates.push_back(getCartesianPointXYZ(point));
+        return coordinates;
     }
 
     // Returns the corners of each bound, outline first.
@@ -25,7 +25,7 @@ protected:
         for (const IFCAnyHandle& bound : IFCGeometryUtils::getFaceBounds(face)) {
             EXPECT_EQ(bound.isType(IFCEntityType::IfcFaceOuterBound), loops.empty());
             EXPECT_TRUE(IFCGeometryUtils::boundaryHasSameSense(bound));
-            loops.push_back(numbersOf(IFCGeometryUtils::getBoundaryPolygon(bound)));
+            loops.push_back(coordinatesOf(IFCGeometryUtils::getBoundaryPolygon(bound)));
         }
         return loops;
     }
@@ -67,19 +67,19 @@ TEST_F(Faces, ShareTheirCorners) {
     createFaceFromPointLoops(*file, &corners, {a, c + XYZ(5e-4, 0, 0), d});
     EXPECT_EQ(count(IFCEntityType::IfcCartesianPoint), 4);
 
-    IFCAnyHandle known = corners.find(a);
-    EXPECT_TRUE(known.hasValue());
-    known.Delete();
+    IFCAnyHandle sharedPoint = corners.find(a);
+    EXPECT_TRUE(sharedPoint.hasValue());
+    sharedPoint.Delete();
     EXPECT_FALSE(corners.find(a).hasValue());
     EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, {a, b, c})), std::vector<Polygon>({{a, b, c}}));
 }
 
 TEST_F(Faces, MergeOnlyCloseCorners) {
     IFCPointHandleCache corners(1);
-    const Polygon fine = {{0, 0, 0},     {.8, 0, 0},   {1.6, 0, 0}, {1.6, .8, 0},
-                          {1.6, 1.6, 0}, {.8, 1.6, 0}, {0, 1.6, 0}, {0, .8, 0}};
-    EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, fine)),
-              std::vector<Polygon>({{fine[0], fine[2], fine[4], fine[6]}}));
+    const Polygon dividedSquare = {{0, 0, 0},     {.8, 0, 0},   {1.6, 0, 0}, {1.6, .8, 0},
+                                   {1.6, 1.6, 0}, {.8, 1.6, 0}, {0, 1.6, 0}, {0, .8, 0}};
+    EXPECT_EQ(cornersOf(createFaceFromPointLoops(*file, &corners, dividedSquare)),
+              std::vector<Polygon>({{dividedSquare[0], dividedSquare[2], dividedSquare[4], dividedSquare[6]}}));
     const Polygon sliver = {{-.9, 0, 0}, {.5, 0, 0}, {0, 9, 0}};    // two corners are merged with the one at the origin
     EXPECT_FALSE(createFaceFromPointLoops(*file, &corners, sliver).hasValue());
 }
@@ -101,7 +101,7 @@ TEST_F(Faces, StayConnectedAlongFinelyDividedEdges) {
 
 // --- planes bounded by polygons --------------------------------------------------------------------------------------
 
-TEST_F(Faces, BoundPlanesInTheirOwnCoordinates) {
+TEST_F(Faces, BoundedPlanesUseTheirOwnCoordinates) {
     // A wall's face, whose outline runs along the y axis first.
     const XYZ p0(5, 1, 0), p1(5, 5, 0), p2(5, 5, 3), p3(5, 1, 3);
     const Polygon window = {{5, 2, 1}, {5, 2, 2}, {5, 3, 2}, {5, 3, 1}};
@@ -113,7 +113,7 @@ TEST_F(Faces, BoundPlanesInTheirOwnCoordinates) {
         EXPECT_EQ(getDirectionXYZ(position.get("RefDirection")), XYZ(0, 1, 0));
 
         const auto corners = [](const IFCAnyHandle& line) {
-            return numbersOf(AttributeGetter<IFCHandles>{"Points"}(line));
+            return coordinatesOf(AttributeGetter<IFCHandles>{"Points"}(line));
         };
         EXPECT_THAT(corners(plane.get("OuterBoundary")),
                     ElementsAre(XYZ(0, 0, 0), XYZ(4, 0, 0), XYZ(4, 3, 0), XYZ(0, 3, 0), XYZ(0, 0, 0)));
@@ -124,7 +124,7 @@ TEST_F(Faces, BoundPlanesInTheirOwnCoordinates) {
     }
 }
 
-TEST_F(Faces, BoundNoPlanesWithDegenerateOutlines) {
+TEST_F(Faces, BoundedPlanesNeedValidOutlines) {
     const int before = count(IFCEntityType::IfcRepresentationItem);
     const XYZ beyondB = b * 2 - a;
     for (const Polygon& outline : std::vector<Polygon>{{}, {a, b}, {a, b, a}, {a, a, a, a}, {a, b, beyondB, a}})

@@ -116,13 +116,13 @@ TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
 TEST_F(GraphicsNodes, FollowTheExportSettingsOfTheHost) {
     const GArc arc({}, 1, kX, kY, 0, kPi / 2), oblique({}, 1, kX, {0, 0.6, 0.8}, 0, kPi / 2);
     const GEllipse ellipse({}, 2, 1, kX, kY, 0, kPi);
-    Exporter& host = session.getCurrentExporter();
-    host.tessellateArcs = true;
+    Exporter& currentExporter = session.getCurrentExporter();
+    currentExporter.tessellateArcs = true;
     for (const GNode* node : {static_cast<const GNode*>(&arc), static_cast<const GNode*>(&oblique)})
         EXPECT_THAT(write(*node, IFCCurveChoice::All), ElementsAre(::testing::StartsWith("line 2,0 ")));
     EXPECT_THAT(write(ellipse, IFCCurveChoice::All), ElementsAre("ellipse 0..180"));
 
-    host.suppressCurvesAndFaces = true;
+    currentExporter.suppressCurvesAndFaces = true;
     EXPECT_THAT(write(arc, IFCCurveChoice::All), IsEmpty());
     EXPECT_THAT(write(ellipse, IFCCurveChoice::All), ElementsAre("ellipse 0..180"));
 }
@@ -136,7 +136,7 @@ TEST_F(GraphicsNodes, AreMovedWithTheirSymbols) {
                 ElementsAre("line 20,0 22,0", "line 20,2 22,2"));
 }
 
-TEST_F(GraphicsNodes, KeepTheirPlaceInAnotherFrame) {
+TEST_F(GraphicsNodes, KeepTheirPositionInAnotherFrame) {
     session.getIFCExportInfo().pushTransform({kY, -kX, kUp, {100, 0, 0}});
     const Plane plane(kX, kY, kUp, {1, 0, 0});
     EXPECT_THAT(write(GLine({1, 0, 0}, {3, 0, 0}), IFCCurveChoice::All, plane), ElementsAre("line 0,0 4,0"));
@@ -145,7 +145,7 @@ TEST_F(GraphicsNodes, KeepTheirPlaceInAnotherFrame) {
 
 // --- records ---------------------------------------------------------------------------------------------------------
 
-TEST_F(GraphicsNodes, AreCollectedByTheirRecord) {
+TEST_F(GraphicsNodes, AreCollectedByKind) {
     using Handles = IFCInfo::Handles;
     const IFCAnyHandle curve(1), face(2), surface(3), nothing;
     const auto fill = [&](IFCInfo& info) {

@@ -71,14 +71,14 @@ TEST_F(LoopCurves, AreEmptyIfProjectedToAPoint) {
 }
 
 // In IFC2x2 files, ellipses and the arcs of oblique extrusions are written as polylines.
-TEST_F(LoopCurves, MayBePolylinesInOldFiles) {
-    ExportSession old(InterfaceFileType{8}, &document);
-    old.getFileOwner() = file;
-    const IFCTransaction oldTransaction(old.getFileOwner());
+TEST_F(LoopCurves, MayBePolylinesInIFC2x2) {
+    ExportSession ifc2x2Session(InterfaceFileType{8}, &document);
+    ifc2x2Session.getFileOwner() = file;
+    const IFCTransaction ifc2x2Transaction(ifc2x2Session.getFileOwner());
     const CurveLoop circle = loopOf(arc(0, kPi), arc(kPi, 2 * kPi));
-    EXPECT_EQ(describe(createCurveFromCurveLoop(old, circle, kGround, kUp)), "arc 0..180, arc 180..0");
+    EXPECT_EQ(describe(createCurveFromCurveLoop(ifc2x2Session, circle, kGround, kUp)), "arc 0..180, arc 180..0");
 
-    const IFCAnyHandle oblique = createCurveFromCurveLoop(old, circle, kGround, {0.6, 0, 0.8});
+    const IFCAnyHandle oblique = createCurveFromCurveLoop(ifc2x2Session, circle, kGround, {0.6, 0, 0.8});
     ASSERT_TRUE(oblique.isTypeOf("IfcPolyline"));
     std::vector<IFCAnyHandle> points;
     oblique.get("Points", points);
@@ -89,7 +89,7 @@ TEST_F(LoopCurves, MayBePolylinesInOldFiles) {
 
     const auto writeHalfEllipse = [&](const XYZ& y) {
         const CurveLoop closed = loopOf(GEllipse({}, 3, 2, kX, y, 0, kPi), GLine({-3, 0, 0}, {3, 0, 0}));
-        return describe(createCurveFromCurveLoop(old, closed, kGround, kUp));
+        return describe(createCurveFromCurveLoop(ifc2x2Session, closed, kGround, kUp));
     };
     EXPECT_THAT(writeHalfEllipse(kY), ::testing::MatchesRegex("line 3,0 .* -3,0, line -3,0 3,0"));
     EXPECT_THAT(writeHalfEllipse(-kY), ::testing::MatchesRegex("line -3,0 .* 3,0 reversed, line -3,0 3,0"));

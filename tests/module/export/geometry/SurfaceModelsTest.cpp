@@ -37,10 +37,10 @@ TEST_F(SurfaceModels, HaveTheirEdgesAsFootPrint) {
     EXPECT_EQ(getItems(footPrint).size(), 2u);
 }
 
-TEST_F(SurfaceModels, BoundRooms) {
-    const IFCAnyHandle side =
+TEST_F(SurfaceModels, SurfacesOfRoomBoundariesNeedBoundedCurves) {
+    const IFCAnyHandle connection =
         ExporterIFCUtils::createExtrudedSurfaceFromCurve(exporter, GLine({0, 0, 4}, {10, 0, 4}), {0, 0, 1}, 2, 3);
-    const IFCAnyHandle surface = side.get("SurfaceOnRelatingElement");
+    const IFCAnyHandle surface = connection.get("SurfaceOnRelatingElement");
     EXPECT_THAT(getCartesianPointXYZ(surface.get("Position").get("Location")), Near(XYZ(0, 0, 0.3048)));
     EXPECT_EQ(surface.getReal("Depth"), 2);
 

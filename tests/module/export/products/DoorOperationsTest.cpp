@@ -32,9 +32,9 @@ AString getOperationText(const FamilySymbol& symbol) {
 
 TEST(DoorOperations, AreReadFromSwingArcs) {
     const struct {
-        const char* drawn;
-        Operation::Enum found;
-        const char* written;
+        const char* drawnOperation;
+        Operation::Enum operation;
+        const char* parameterText;
     } cases[] = {
         {"SINGLE_SWING_LEFT", Operation::SingleSwingLeft, "SingleSwingLeft"},
         {"SINGLE_SWING_RIGHT", Operation::SingleSwingRight, "SingleSwingRight"},
@@ -45,18 +45,18 @@ TEST(DoorOperations, AreReadFromSwingArcs) {
         {"REVOLVING", Operation::Revolving, "Revolving"},
         {"SLIDING_TO_LEFT", Operation::NotDefined, "none"},
     };
-    DebugModes::DebugMode& writesBack = *DebugModes::find("IFCCalculateDoorOperationTypes");
-    writesBack.set(true);
+    DebugModes::DebugMode& calculationMode = *DebugModes::find("IFCCalculateDoorOperationTypes");
+    calculationMode.set(true);
     ADocument document;
     const ExportSession session({}, &document);
-    writesBack.set(false);
+    calculationMode.set(false);
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.drawn);
-        const std::vector<DoorPanel> leaves(AString(c.drawn).left(11) == "DOUBLE_DOOR" ? 2 : 1,
+        SCOPED_TRACE(c.drawnOperation);
+        const std::vector<DoorPanel> leaves(AString(c.drawnOperation).left(11) == "DOUBLE_DOOR" ? 2 : 1,
                                             {.depth = 0.1, .width = 0.5});
-        const FamilySymbol& symbol = addDoor(document, createDoorSymbolicLines(c.drawn, leaves, 3, 0.5));
-        EXPECT_EQ(findDoorOperation(session, symbol), c.found);
-        EXPECT_EQ(getOperationText(symbol), c.written);
+        const FamilySymbol& symbol = addDoor(document, createDoorSymbolicLines(c.drawnOperation, leaves, 3, 0.5));
+        EXPECT_EQ(findDoorOperation(session, symbol), c.operation);
+        EXPECT_EQ(getOperationText(symbol), c.parameterText);
     }
 }
 
@@ -93,11 +93,11 @@ TEST(DoorOperations, NeedPlausibleSwingArcs) {
 }
 
 TEST(DoorOperations, KeepTheTextOfUsers) {
-    DebugModes::DebugMode& writesBack = *DebugModes::find("IFCCalculateDoorOperationTypes");
-    writesBack.set(true);
+    DebugModes::DebugMode& calculationMode = *DebugModes::find("IFCCalculateDoorOperationTypes");
+    calculationMode.set(true);
     ADocument document;
     const ExportSession session({}, &document);
-    writesBack.set(false);
+    calculationMode.set(false);
     FamilySymbol& symbol = addDoor(document, {});
     ASSERT_EQ(symbol.addParamAString(DOOR_OPERATION_TYPE, "Cat flap"), 0);
     EXPECT_EQ(findDoorOperation(session, symbol), Operation::NotDefined);

@@ -9,10 +9,10 @@ TEST(HostBoundary, ConsistsOfFlatPartsOfOneThickness) {
     SlabBuilding s;
     const std::vector<CurveLoop> outlines{rectangle(0, 0, 20, 10), rectangle(5, 5, 2, 2), rectangle(30, 0, 4, 4)};
     IFCHostBoundary boundary;
-    const auto read = [&](const Element& element) {
+    const auto readBoundary = [&](const Element& element) {
         return ExporterIFCUtils::canSupportHostBoundary(&element, 2, &boundary);
     };
-    ASSERT_TRUE(read(s.add<Floor>(s.floorType, outlines)));
+    ASSERT_TRUE(readBoundary(s.add<Floor>(s.floorType, outlines)));
     EXPECT_NEAR(boundary.thickness, 2 * 0.5, 1e-9);
     ASSERT_EQ(boundary.parts.size(), 2u);
     EXPECT_THAT(boundary.parts[0].origin, Near(XYZ(10, 5, 10))) << "on top, where floors are drawn";
@@ -22,11 +22,11 @@ TEST(HostBoundary, ConsistsOfFlatPartsOfOneThickness) {
     // The roof rises by 3 feet over 4. Its thickness is perpendicular to its surface.
     Roof& roof = s.add<Roof>(s.roofType, {rectangle(0, 0, 4, 6)});
     s.addSlopeArrow(roof, {0, 1, 0}, {4, 1, 0}, 0, 3);
-    ASSERT_TRUE(read(roof));
+    ASSERT_TRUE(readBoundary(roof));
     EXPECT_NEAR(boundary.thickness, 2 * 0.5, 1e-9);
 
-    EXPECT_FALSE(read(s.add<Ceiling>(s.ceilingType, outlines)));
-    EXPECT_FALSE(read(s.add<FaceRoof>(s.roofType, outlines)));
+    EXPECT_FALSE(readBoundary(s.add<Ceiling>(s.ceilingType, outlines)));
+    EXPECT_FALSE(readBoundary(s.add<FaceRoof>(s.roofType, outlines)));
     EXPECT_TRUE(boundary.parts.empty());
 }
 

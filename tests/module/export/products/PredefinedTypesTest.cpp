@@ -52,9 +52,9 @@ TEST_F(PredefinedTypes, ComeFromParameters) {
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(AString::format("%s = %s", c.parameter, c.text));
-        Thing& fresh = document.add(std::make_unique<Thing>());
-        addParameter(fresh, c.parameter, c.text);
-        EXPECT_EQ(c.parse("", &fresh, nullptr), c.number);
+        Thing& element = document.add(std::make_unique<Thing>());
+        addParameter(element, c.parameter, c.text);
+        EXPECT_EQ(c.parse("", &element, nullptr), c.number);
     }
 }
 

@@ -40,10 +40,11 @@ TEST_F(StairComponents, HaveRunsALandingAndStringers) {
 
     // The cross section of a run: three treads, 0.5 to 1.5 high, and the board that carries the landing, less what is
     // below the sloping underside.
-    const double treads = 0.5 * (1 + 2 + 3), board = 0.1 * 0.5;
-    const double lower = treads + board - 1.4 * 2.8 / 2, upper = treads + board - (1.4 - 0.1) / 2 * 3;
+    const double treadArea = 0.5 * (1 + 2 + 3), boardArea = 0.1 * 0.5;
+    const double lowerArea = treadArea + boardArea - 1.4 * 2.8 / 2,
+                 upperArea = treadArea + boardArea - (1.4 - 0.1) / 2 * 3;
     EXPECT_THAT(getVolumes(parts->getRunGeometries()),
-                ElementsAre(DoubleNear(4 * lower, 1e-9), DoubleNear(4 * upper, 1e-9)));
+                ElementsAre(DoubleNear(4 * lowerArea, 1e-9), DoubleNear(4 * upperArea, 1e-9)));
     EXPECT_THAT(getVolumes(parts->getLandingGeometries()), ElementsAre(DoubleNear(4 * 3 * 0.1, 1e-9)));
     EXPECT_EQ(parts->getStringerGeometries().size(), 4u);
     EXPECT_THAT(parts->getNumberOfRisers(), ElementsAre(4, 4));

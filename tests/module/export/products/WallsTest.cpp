@@ -60,7 +60,7 @@ protected:
         ASSERT_EQ(voidElementForIFC(document, cutter, wall.getId()), 0);
     }
 
-    double measure(const IFCAnyHandle& item) {
+    double readVolume(const IFCAnyHandle& item) {
         GGroup group;
         EXPECT_EQ(processIFCRepresentationItem(item, reader, {.group = &group}), 0);
         const auto* const solid =
@@ -95,7 +95,7 @@ protected:
             if (opening == handle) continue;
             std::vector<IFCAnyHandle> representations;
             getRepresentation(opening).get("Representations", representations);
-            const double volume = measure(*getItems(representations.at(0)).begin());
+            const double volume = readVolume(*getItems(representations.at(0)).begin());
             std::set<IFCAnyHandle> quantities;
             getIFCInverseManager().getInverse(opening, "IsDefinedBy", quantities);
             written.openings.push_back(AString::format("%s %.5f%s", opening.getString("ObjectType"), volume,
@@ -118,7 +118,12 @@ TEST_F(WrittenWalls, ReportWhetherAnElevationIsConvexWithOpenings) {
     round.append(GArc({0, 0, 3}, 1, kX, kUp));
     const IFCRange within{1, 2}, above{4, 5}, none{1, 1 + 1e-10};
     // clang-format off
-    const struct { const char* name; const CurveLoop& loop; const IFCRange* range; bool isHull, isDegenerate; } cases[] = {
+    const struct {
+        const char* name;
+        const CurveLoop& loop;
+        const IFCRange* range;
+        bool isConvexWithOpenings, isDegenerate;
+    } cases[] = {
         {"straight sides", straight,    nullptr, true,  false},
         {"a part of it",   straight,    &within, true,  false},
         {"beside it",      straight,    &above,  false, true},
@@ -131,7 +136,8 @@ TEST_F(WrittenWalls, ReportWhetherAnElevationIsConvexWithOpenings) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         bool isDegenerate = !c.isDegenerate;
-        EXPECT_EQ(ExporterIFCUtils::isCurveLoopConvexWithOpenings(&c.loop, &wall, c.range, &isDegenerate), c.isHull);
+        EXPECT_EQ(ExporterIFCUtils::isCurveLoopConvexWithOpenings(&c.loop, &wall, c.range, &isDegenerate),
+                  c.isConvexWithOpenings);
         EXPECT_EQ(isDegenerate, c.isDegenerate);
     }
 }
@@ -141,9 +147,9 @@ TEST_F(WrittenWalls, StayExtrusionsWithAnyVoid) {
     VWall& wall = addWall(6, 3);
     CurveLoop pipe;
     pipe.append(GArc(XYZ(1, -1, 1) * kFeetPerMetre, 0.1 * kFeetPerMetre, kX, kUp));
-    auto round = std::make_unique<Geometry>();
-    ASSERT_EQ(round->extrudeCurveLoops({&pipe, 1}, {0, 1, 0}, 2 * kFeetPerMetre), 0);
-    cut(wall, std::move(round));
+    auto cylinder = std::make_unique<Geometry>();
+    ASSERT_EQ(cylinder->extrudeCurveLoops({&pipe, 1}, {0, 1, 0}, 2 * kFeetPerMetre), 0);
+    cut(wall, std::move(cylinder));
     cut(wall, {{2, 0.05, 0.5}, {3, 0.05, 0.5}, {3, 0.05, 1.5}, {2, 0.05, 1.5}}, {0, 1, 0}, 0.1);
     cut(wall, {{5.5, -0.15, 2}, {6, -0.15, 2}, {6, -0.15, 3}, {5.5, -0.15, 3}}, {0, 1, 0}, 0.3);
     ASSERT_TRUE(WallGroove::create(document, wall.getId(),
@@ -162,13 +168,14 @@ TEST_F(WrittenWalls, StayExtrusionsWithAnyVoid) {
     EXPECT_THAT(write(emptyWall).openings, ::testing::ElementsAre("Opening 0.60000 measured"));
 
     // Both holes are extruded vertically, and the second ends inside the wall.
-    VWall& bent = addWall(std::make_unique<GArc>(XYZ(), 3 * kFeetPerMetre, kX, XYZ(0, 1, 0), 0, kPi / 2), 3);
+    VWall& curvedWall = addWall(std::make_unique<GArc>(XYZ(), 3 * kFeetPerMetre, kX, XYZ(0, 1, 0), 0, kPi / 2), 3);
     Family& holes = document.add(std::make_unique<Family>("Holes", OST_GenericModel));
-    for (const XYZ& low : {XYZ(1.5, 1, 1), XYZ(0.5, 2.95, 1)}) {
-        const ElementId hole = addBox(document, holes, low * kFeetPerMetre, XYZ(2, 1, 0.8) * kFeetPerMetre).getId();
-        ASSERT_EQ(voidElementForIFC(document, hole, bent.getId()), 0);
+    for (const XYZ& corner : {XYZ(1.5, 1, 1), XYZ(0.5, 2.95, 1)}) {
+        const ElementId hole = addBox(document, holes, corner * kFeetPerMetre, XYZ(2, 1, 0.8) * kFeetPerMetre).getId();
+        ASSERT_EQ(voidElementForIFC(document, hole, curvedWall.getId()), 0);
     }
-    EXPECT_THAT(write(bent).openings, ::testing::UnorderedElementsAre("Opening 1.60000 measured", "Recess 1.60000"));
+    EXPECT_THAT(write(curvedWall).openings,
+                ::testing::UnorderedElementsAre("Opening 1.60000 measured", "Recess 1.60000"));
 }
 
 // Floors get openings for all voids. Family instances are clipped, which needs voids with flat sides.

@@ -44,20 +44,20 @@ TEST_F(PropertyValues, KeepTheirTypes) {
 
 TEST_F(PropertyValues, WithCommonValuesAreShared) {
     IFCFileOwner& f = *file;
-    const IFCAnyHandle bearing = createBooleanPropertyWithCache(f, "LoadBearing", 1);
-    EXPECT_EQ(createBooleanPropertyWithCache(f, "loadbearing", 5), bearing);
-    EXPECT_NE(createBooleanPropertyWithCache(f, "LoadBearing", 0), bearing);
-    EXPECT_NE(createBooleanPropertyWithCache(f, "IsExternal", 1), bearing);
+    const IFCAnyHandle loadBearing = createBooleanPropertyWithCache(f, "LoadBearing", 1);
+    EXPECT_EQ(createBooleanPropertyWithCache(f, "loadbearing", 5), loadBearing);
+    EXPECT_NE(createBooleanPropertyWithCache(f, "LoadBearing", 0), loadBearing);
+    EXPECT_NE(createBooleanPropertyWithCache(f, "IsExternal", 1), loadBearing);
 
     EXPECT_EQ(createIntegerPropertyWithCache(f, "N", 0), createIntegerPropertyWithCache(f, "N", 0));
     EXPECT_NE(createIntegerPropertyWithCache(f, "N", 2), createIntegerPropertyWithCache(f, "N", 2));
 
-    const IFCAnyHandle one = createLengthMeasurePropertyWithCache(f, "Width", 0.9999999995);
-    EXPECT_EQ(valueOf(one), "IFCLENGTHMEASURE(1.)");
-    EXPECT_EQ(createLengthMeasurePropertyWithCache(f, "Width", 1.0), one);
+    const IFCAnyHandle width = createLengthMeasurePropertyWithCache(f, "Width", 0.9999999995);
+    EXPECT_EQ(valueOf(width), "IFCLENGTHMEASURE(1.)");
+    EXPECT_EQ(createLengthMeasurePropertyWithCache(f, "Width", 1.0), width);
     EXPECT_EQ(valueOf(createLengthMeasurePropertyWithCache(f, "Width", -1e-10)), "IFCLENGTHMEASURE(0.)");
-    const IFCAnyHandle half = createLengthMeasurePropertyWithCache(f, "Width", 0.5);
-    EXPECT_NE(createLengthMeasurePropertyWithCache(f, "Width", 0.5), half);
+    const IFCAnyHandle halfWidth = createLengthMeasurePropertyWithCache(f, "Width", 0.5);
+    EXPECT_NE(createLengthMeasurePropertyWithCache(f, "Width", 0.5), halfWidth);
     EXPECT_EQ(valueOf(createLengthMeasurePropertyWithCache(f, "Width", std::nan(""))), "$");
 }
 
@@ -68,9 +68,9 @@ TEST_F(PropertyValues, AreRecreatedAfterDeletion) {
         IFCTransaction transaction(*file);
         create();
     }
-    IFCAnyHandle second = create();
-    EXPECT_EQ(valueOf(second), "IFCBOOLEAN(.T.)");
-    second.Delete();
+    IFCAnyHandle property = create();
+    EXPECT_EQ(valueOf(property), "IFCBOOLEAN(.T.)");
+    property.Delete();
     EXPECT_EQ(valueOf(create()), "IFCBOOLEAN(.T.)");
 
     file->close();
@@ -99,9 +99,9 @@ TEST_F(PropertyValues, ComeFromParameters) {
 }
 
 TEST_F(PropertyValues, FallBackToBuiltInParameters) {
-    const auto create = [&](ElementId builtInParameter, ElementId ofType) {
-        return valueOf(
-            createLabelPropertyFromElementOrBuiltIn(*file, "FireClass", &thing, &type, builtInParameter, ofType));
+    const auto create = [&](ElementId builtInParameter, ElementId builtInTypeParameter) {
+        return valueOf(createLabelPropertyFromElementOrBuiltIn(*file, "FireClass", &thing, &type, builtInParameter,
+                                                               builtInTypeParameter));
     };
     EXPECT_EQ(create(FIRE_RATING, ElementId()), "nothing");
     EXPECT_EQ(create(FIRE_RATING, ALL_MODEL_TYPE_COMMENTS), "IFCLABEL('')");

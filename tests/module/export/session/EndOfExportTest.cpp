@@ -14,7 +14,7 @@ namespace {
 
 class EndOfExport : public OpenExport {
 protected:
-    IFCAnyHandle getOnly(const IFCAnyHandle& entity, const char* inverse) {
+    IFCAnyHandle getSingleInverse(const IFCAnyHandle& entity, const char* inverse) {
         std::set<IFCAnyHandle> found;
         getIFCInverseManager().getInverse(entity, inverse, found);
         EXPECT_LE(found.size(), 1u);
@@ -50,10 +50,10 @@ TEST_F(EndOfExport, RelatesOnlyExistingEntities) {
 
     ExporterIFCUtils::endExportInternal(&exporter);
     std::set<IFCAnyHandle> contained;
-    getOnly(office, "ContainsElements").get("RelatedElements", contained);
+    getSingleInverse(office, "ContainsElements").get("RelatedElements", contained);
     EXPECT_THAT(contained, ::testing::ElementsAre(chair));
-    EXPECT_FALSE(getOnly(empty, "ContainsElements").hasValue());
-    EXPECT_EQ(getOnly(shape, "LayerAssignments").getString("Name"), "A-FURN");
+    EXPECT_FALSE(getSingleInverse(empty, "ContainsElements").hasValue());
+    EXPECT_EQ(getSingleInverse(shape, "LayerAssignments").getString("Name"), "A-FURN");
     EXPECT_FALSE(exporter.findSpatialElementHandle(kOffice).hasValue()) << "the session is ready for another file";
     // The exporter may still add to the following records, and relate their objects itself.
     EXPECT_TRUE(exporter.getBuilding().hasValue());

@@ -58,15 +58,15 @@ TEST_F(LocalPlacements, ReturnTheirRelativeTransforms) {
 }
 
 TEST_F(LocalPlacements, CantBeRelatedIfUnreadable) {
-    const IFCAnyHandle good = createPlacement({}, {}), circle = createPlacement({}, {}),
-                       partner = createPlacement(circle, {}), ownParent = createPlacement({}, {});
-    setPlacementRelTo(circle, partner);
+    const IFCAnyHandle good = createPlacement({}, {}), inCycle = createPlacement({}, {}),
+                       alsoInCycle = createPlacement(inCycle, {}), ownParent = createPlacement({}, {});
+    setPlacementRelTo(inCycle, alsoInCycle);
     setPlacementRelTo(ownParent, ownParent);
     const IFCAnyHandle onGrid = createPlacement(file.createInstance("IfcGridPlacement"), {});
-    const IFCAnyHandle up = file.createDirection({0, 0, 1}),
-                       axesAlongEachOther = file.createAxis2Placement3D({}, up, up);
-    const IFCAnyHandle flat = file.createLocalPlacement({}, axesAlongEachOther);
-    for (const IFCAnyHandle& bad : {IFCAnyHandle(), circle, ownParent, onGrid, flat, file.createAxis2Placement3D()}) {
+    const IFCAnyHandle up = file.createDirection({0, 0, 1}), parallelAxes = file.createAxis2Placement3D({}, up, up);
+    const IFCAnyHandle degenerate = file.createLocalPlacement({}, parallelAxes);
+    for (const IFCAnyHandle& bad :
+         {IFCAnyHandle(), inCycle, ownParent, onGrid, degenerate, file.createAxis2Placement3D()}) {
         SCOPED_TRACE(bad.hasValue() ? bad.stepId() : 0);
         recorder.clear();
         Trf relative = kTurned;
@@ -93,7 +93,7 @@ protected:
         return graphics;
     }
     // Returns the world coordinates at which the file shows a point of the host.
-    XYZ shownAt(const XYZ& point, const IFCAnyHandle& placement) const {
+    XYZ getPositionInFile(const XYZ& point, const IFCAnyHandle& placement) const {
         return inWorld(placement).point(session.getIFCExportInfo().projectPointIfNecessary(point));
     }
 };
@@ -101,7 +101,7 @@ protected:
 TEST_F(BoundingBoxes, MovePlacementsButNotTheGeometry) {
     const Trf lowered = Trf::translation({0, 0, -10}), tilted{{0, 0, 1}, {1, 0, 0}, {0, 1, 0}, {5, 6, 7}};
     // clang-format off
-    struct Case { const char* name; XYZ low, high; Trf frame; bool vertical; XYZ corner; bool moves; };
+    struct Case { const char* name; XYZ low, high; Trf frame; bool vertical; XYZ corner; bool isMoved; };
     const Case cases[] = {
         // `corner` is where `low` is written, relative to the placement, in feet.
         {"plain",              {1, 1, 0},   {2, 2, 3},  {},      false, {0, 0, 0},   true},
@@ -122,7 +122,7 @@ TEST_F(BoundingBoxes, MovePlacementsButNotTheGeometry) {
             const GRep graphics = boxBetween(c.low, c.high);
             const GNode* const nodes[] = {&graphics};
             session.getIFCExportInfo().pushTransform(c.frame);
-            const XYZ before = shownAt(c.high, original),
+            const XYZ before = getPositionInFile(c.high, original),
                       cornerBefore = session.getIFCExportInfo().projectPointIfNecessary(c.low);
             {
                 IFCAnyHandle placement = original;
@@ -130,12 +130,12 @@ TEST_F(BoundingBoxes, MovePlacementsButNotTheGeometry) {
                 IFCTmpTrfSetter setter;
                 setter.initializeFromBoundingBox(
                     session, nodes, placement, {.allowVerticalOffset = c.vertical, .reusePlacement = reuse}, &location);
-                EXPECT_THAT(shownAt(c.high, placement), Near(before));
+                EXPECT_THAT(getPositionInFile(c.high, placement), Near(before));
                 EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(c.low), Near(c.corner * 0.3048));
                 EXPECT_EQ(placement == original, reuse);
-                EXPECT_EQ(getPlacementRelTo(placement), c.moves && !reuse ? original : storey);
-                const XYZ moved = cornerBefore - c.corner * 0.3048;
-                EXPECT_THAT(location, Near(!c.moves ? XYZ(-1, -1, -1) : reuse ? kTurned.point(moved) : moved));
+                EXPECT_EQ(getPlacementRelTo(placement), c.isMoved && !reuse ? original : storey);
+                const XYZ offset = cornerBefore - c.corner * 0.3048;
+                EXPECT_THAT(location, Near(!c.isMoved ? XYZ(-1, -1, -1) : reuse ? kTurned.point(offset) : offset));
             }
             EXPECT_THAT(inWorld(neighbour), Near(Trf::concatTrf(kUpright, kTurned)));
             EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(c.low), Near(cornerBefore));
@@ -156,7 +156,7 @@ TEST_F(BoundingBoxes, LeavePlacementsThatTheyCantMove) {
         const char* name;
         std::span<const GNode* const> nodes;
         IFCAnyHandle placement;
-        bool isUsed;
+        bool isSetterInUse;
     };
     const Case cases[] = {
         {"no extent", nothing, original, false},
@@ -166,7 +166,7 @@ TEST_F(BoundingBoxes, LeavePlacementsThatTheyCantMove) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         IFCTmpTrfSetter setter;
-        if (c.isUsed) static_cast<void>(setter.initialize(session, &aside, nullptr, nullptr));
+        if (c.isSetterInUse) static_cast<void>(setter.initialize(session, &aside, nullptr, nullptr));
         const XYZ before = session.getIFCExportInfo().projectPointIfNecessary({});
         const IFCAnyHandle relative = getRelativePlacement(c.placement);
         IFCAnyHandle placement = c.placement;

@@ -102,7 +102,7 @@ TEST_F(PlacementSetters, FindTheStoreyFromLevelsHostsOrViews) {
         document.add(std::make_unique<Stairs_Legacy>(stairsType, Stairs_Legacy::Values(), cubeFrom(0)));
     stairs.setAssocLevelId(upper);
     const ElementId plan = DBViewPlan::create(document, upper, "Plan")->getId();
-    const ElementId section = DBViewPlan::create(document, upper, "Another")->getId();
+    const ElementId otherPlan = DBViewPlan::create(document, upper, "Another")->getId();
     session.getDBViewsToExportForWrite()[plan] = upper;
 
     const auto draw = [&](double height) -> CurveElem& {
@@ -117,7 +117,7 @@ TEST_F(PlacementSetters, FindTheStoreyFromLevelsHostsOrViews) {
         note.setOwnerDBView(view);
         return note;
     };
-    const Trf anywhere;
+    const Trf identity;
     const Group& assembly = document.add(std::make_unique<Group>(std::set{addRailing(0, upper).getId()}));
     // clang-format off
     struct Case { const char* name; const Element& element; IFCPlacementOptions options; ElementId storey; };
@@ -130,11 +130,11 @@ TEST_F(PlacementSetters, FindTheStoreyFromLevelsHostsOrViews) {
         {"assembly of assemblies",  document.add(std::make_unique<Group>(std::set{assembly.getId()})), {},      upper},
         {"plane of a curve",        draw(11),                                    {},                            upper},
         {"a plan",                  addNote(plan),                               {},                            upper},
-        {"a view not exported",     addNote(section),                            {},                            {}},
+        {"a view not exported",     addNote(otherPlan),                          {},                            {}},
         {"the level given",         addRailing(0, ground),                       {.level = upper},              upper},
         {"a level, but no storey",  addRailing(0, ground),                       {.level = mezzanine},          upper},
-        {"height, with a frame",    addRailing(11, ground),                      {.frame = &anywhere},          upper},
-        {"height, from a symbol",   addRailing(11, ground),                      {.symbolTrf = &anywhere},      upper},
+        {"height, with a frame",    addRailing(11, ground),                      {.frame = &identity},          upper},
+        {"height, from a symbol",   addRailing(11, ground),                      {.symbolTrf = &identity},      upper},
     };
     // clang-format on
     for (const Case& c : cases) {
@@ -243,9 +243,10 @@ protected:
 TEST_F(RoomPlacements, AreRelativeToTheRoomOfTheirPhase) {
     const std::vector<ElementId>& phases = session.getAllProjectPhases()->getPhases();
     ASSERT_GE(phases.size(), 2u);
-    const RoomElem &old = addRoom(0, phases[0]), &office = addRoom(0, phases[1]), &unplaced = addRoom(40, phases[1]);
+    const RoomElem &oldRoom = addRoom(0, phases[0]), &office = addRoom(0, phases[1]),
+                   &unplaced = addRoom(40, phases[1]);
     addRoom(20, phases[1]);
-    write(old, 0);
+    write(oldRoom, 0);
     const IFCAnyHandle space = write(office, 0);
     setRelativePlacement(write(unplaced, 40), file.createAxis2Placement2D({}, file.createDirection({0, 0})));
 
@@ -253,7 +254,7 @@ TEST_F(RoomPlacements, AreRelativeToTheRoomOfTheirPhase) {
     struct Case { const char* name; double x; ElementId phase, room; };
     const Case cases[] = {
         {"in the new room",        4,  phases[1], office.getId()},
-        {"in the old one",         4,  phases[0], old.getId()},
+        {"in the old one",         4,  phases[0], oldRoom.getId()},
         {"outside",                15, phases[1], {}},
         {"in an unwritten room",   24, phases[1], {}},
         {"in an unplaced room",    44, phases[1], {}},

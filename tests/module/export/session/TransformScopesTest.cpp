@@ -16,10 +16,10 @@ const Trf kQuarterTurn = Trf::rotation({0, 0, 1}, kPi / 2);
 
 class ImportScopes : public ::testing::Test {
 protected:
-    ImportScopes() { units.setLinearScale(kFeetPerMetre); }
+    ImportScopes() { scale.setLinearScale(kFeetPerMetre); }
 
-    ItfImportExportInfo units;
-    ItfImportInfo info{units};
+    ItfImportExportInfo scale;
+    ItfImportInfo info{scale};
 };
 
 // A storey 10 m east of the site, and in it a wall turned by 90 degrees and 2 m along the storey's x axis.
@@ -39,12 +39,12 @@ TEST_F(ImportScopes, ComposePlacementsInMetresToPointsInFeet) {
 
 TEST_F(ImportScopes, PopWhatTheyPushed) {
     {
-        const IFCImportTrfScope around(&info);
+        const IFCImportTrfScope outer(&info);
         IFCImportTrfScope scope(&info);
         scope.pushTrf(Trf());
         scope.pushTrf(kQuarterTurn);
         scope.pushTrf(Trf::translation({1, 0, 0}));
-        EXPECT_THAT(around.getTrf().origin, Near(XYZ(0, kFeetPerMetre, 0)));
+        EXPECT_THAT(outer.getTrf().origin, Near(XYZ(0, kFeetPerMetre, 0)));
     }
     EXPECT_TRUE(IFCImportTrfScope(&info).getTrf().isIdentity());
 }
@@ -77,63 +77,63 @@ TEST_F(ImportScopes, IgnoreOnlySingularTransforms) {
 
 class ExportScopes : public ::testing::Test {
 protected:
-    ExportScopes() { exporter.setLinearScale(0.3048); }    // metres
+    ExportScopes() { session.setLinearScale(0.3048); }    // metres
 
-    ExportSession exporter{{}, nullptr};
+    ExportSession session{{}, nullptr};
 };
 
 TEST_F(ExportScopes, SetAFrameUntilTheyEnd) {
     const XYZ point(1, 0, 0), origin(10, 0, 0), x(0, 1, 0), y(-1, 0, 0);
     {
         IFCTmpTrfSetter door, unused;
-        EXPECT_EQ(door.initialize(exporter, &origin, &x, &y), 0);
-        EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary(point), Near(XYZ(3.048, 0.3048, 0)));
-        EXPECT_NE(door.initialize(exporter, &origin, nullptr, nullptr), 0) << "it is in use";
-        EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary(point), Near(XYZ(3.048, 0.3048, 0)));
-        EXPECT_THAT(exporter.getIFCExportInfo().projectVectorIfNecessary(point), Near(XYZ(0, 1, 0)));
+        EXPECT_EQ(door.initialize(session, &origin, &x, &y), 0);
+        EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(point), Near(XYZ(3.048, 0.3048, 0)));
+        EXPECT_NE(door.initialize(session, &origin, nullptr, nullptr), 0) << "it is in use";
+        EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(point), Near(XYZ(3.048, 0.3048, 0)));
+        EXPECT_THAT(session.getIFCExportInfo().projectVectorIfNecessary(point), Near(XYZ(0, 1, 0)));
     }
-    EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary(point), Near(XYZ(0.3048, 0, 0)));
+    EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(point), Near(XYZ(0.3048, 0, 0)));
 }
 
 TEST_F(ExportScopes, PopOnlyTheirOwnFrame) {
-    const XYZ there(10, 0, 0), up(0, 0, 1), along(1, 0, 0);
+    const XYZ origin(10, 0, 0), up(0, 0, 1), along(1, 0, 0);
     DiagnosticRecorder recorder;
     {
         auto outer = std::make_unique<IFCTmpTrfSetter>();
         IFCTmpTrfSetter inner;
-        ASSERT_EQ(outer->initialize(exporter, &there, nullptr, nullptr), 0);
-        ASSERT_EQ(inner.initialize(exporter, &there, &along, &up), 0);
+        ASSERT_EQ(outer->initialize(session, &origin, nullptr, nullptr), 0);
+        ASSERT_EQ(inner.initialize(session, &origin, &along, &up), 0);
         outer.reset();
-        EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary({0, 0, 1}), Near(XYZ(20, -1, 0) * 0.3048))
+        EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary({0, 0, 1}), Near(XYZ(20, -1, 0) * 0.3048))
             << "the third axis is perpendicular to the others";
     }
-    EXPECT_THAT(exporter.getIFCExportInfo().projectPointIfNecessary(there), Near(there * 0.3048));
+    EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(origin), Near(origin * 0.3048));
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("A transform was removed before the one inside it."));
 }
 
 TEST_F(ExportScopes, MakeTheNewestRecordCurrent) {
     std::vector<IFCAnyHandle> curves;
-    const IFCInfo outer(curves, exporter, Plane(), {0, 0, 1});
+    const IFCInfo outer(curves, session, Plane(), {0, 0, 1});
     {
-        const IFCInfo inner(curves, exporter, Plane(), {0, 0, 1});
-        EXPECT_EQ(exporter.getCurrIFCInfo(), &inner);
+        const IFCInfo inner(curves, session, Plane(), {0, 0, 1});
+        EXPECT_EQ(session.getCurrIFCInfo(), &inner);
     }
-    EXPECT_EQ(exporter.getCurrIFCInfo(), &outer);
+    EXPECT_EQ(session.getCurrIFCInfo(), &outer);
 }
 
 TEST_F(ExportScopes, KeepRecordsThatOthersPushed) {
     std::vector<IFCAnyHandle> curves;
-    IFCInfo outer(curves, exporter, Plane(), {0, 0, 1});
+    IFCInfo outer(curves, session, Plane(), {0, 0, 1});
     DiagnosticRecorder recorder;
     {
-        const IFCInfo inner(curves, exporter, Plane(), {0, 0, 1});
-        exporter.pushIFCInfo(&outer);
+        const IFCInfo inner(curves, session, Plane(), {0, 0, 1});
+        session.pushIFCInfo(&outer);
     }
-    EXPECT_EQ(exporter.getCurrIFCInfo(), &outer);
+    EXPECT_EQ(session.getCurrIFCInfo(), &outer);
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ElementsAre("Unmatched push/pop in ExporterIFCCurrInfoSetter"));
-    for (int i = 0; i < 4; ++i) exporter.popIFCInfo();    // more than there are
-    EXPECT_EQ(exporter.getCurrIFCInfo(), nullptr);
-    exporter.pushIFCInfo(&outer);    // because the destructor of `outer` removes it
+    for (int i = 0; i < 4; ++i) session.popIFCInfo();    // more than there are
+    EXPECT_EQ(session.getCurrIFCInfo(), nullptr);
+    session.pushIFCInfo(&outer);    // because the destructor of `outer` removes it
 }
 
 }    // namespace

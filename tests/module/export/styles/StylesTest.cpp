@@ -78,11 +78,11 @@ TEST_F(Styles, MaterialsAreAssociatedWithTheirStyleOnce) {
                           {cut, 21, "Material"},
                           {cut, 8, nullptr}}) {
         SCOPED_TRACE(c.fileType);
-        ExportSession other(InterfaceFileType{c.fileType}, &document);
-        other.getFileOwner() = file;
-        IFCTransaction otherTransaction(other.getFileOwner());
-        const IFCAnyHandle material = other.getFileOwner().createMaterial("Some");
-        for (int twice = 0; twice < 2; ++twice) other.associateMaterialAndStyle(c.material, material);
+        ExportSession otherSession(InterfaceFileType{c.fileType}, &document);
+        otherSession.getFileOwner() = file;
+        IFCTransaction otherTransaction(otherSession.getFileOwner());
+        const IFCAnyHandle material = otherSession.getFileOwner().createMaterial("Some");
+        for (int call = 0; call < 2; ++call) otherSession.associateMaterialAndStyle(c.material, material);
         std::set<IFCAnyHandle> definitions;
         getIFCInverseManager().getInverse(material, "HasRepresentation", definitions);
         ASSERT_EQ(definitions.size(), c.type ? 1u : 0u);
@@ -126,10 +126,10 @@ TEST_F(Styles, LinesAreDashedIfTheFileSupportsIt) {
         const ElementId pattern = settings.getLinePatternTableForWrite()->add({c.name, c.segments});
         const ElementId style = categories.setGStyle(OST_Walls, GStyleKind::Projection,
                                                      {.color = packColor(0, 255, 0), .linePatternId = pattern});
-        ExportSession other({}, &document);    // has no cached styles
-        other.getFileOwner() = file;
-        IFCTransaction otherTransaction(other.getFileOwner());
-        const IFCAnyHandle curve = other.getOrCreateGStyle(style);
+        ExportSession otherSession({}, &document);    // has no cached styles
+        otherSession.getFileOwner() = file;
+        IFCTransaction otherTransaction(otherSession.getFileOwner());
+        const IFCAnyHandle curve = otherSession.getOrCreateGStyle(style);
         const IFCAnyHandle font = curve.get("CurveFont");
         if (font.isTypeOf("IfcCurveStyleFont")) {
             EXPECT_EQ(font.getString("Name"), c.name);
@@ -154,14 +154,14 @@ TEST_F(Styles, LinesAreNamedAfterTheirCategory) {
     EXPECT_EQ(count(IFCEntityType::IfcDraughtingPreDefinedCurveFont), 1) << "both styles share it";
     EXPECT_FALSE(session.getOrCreateGStyle(kNoElement).hasValue());
 
-    for (const char* exported : {"once", "once more"}) {
-        SCOPED_TRACE(exported);
-        ExportSession other({}, &document);
-        other.getFileOwner() = file;
-        IFCTransaction otherTransaction(other.getFileOwner());
-        EXPECT_EQ(
-            other.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, GStyleKind::Other)).getString("Name"),
-            "Walls 1");
+    for (const char* attempt : {"once", "once more"}) {
+        SCOPED_TRACE(attempt);
+        ExportSession otherSession({}, &document);
+        otherSession.getFileOwner() = file;
+        IFCTransaction otherTransaction(otherSession.getFileOwner());
+        EXPECT_EQ(otherSession.getOrCreateGStyle(categories.getOrCreateGStyleId(OST_Walls, GStyleKind::Other))
+                      .getString("Name"),
+                  "Walls 1");
     }
 }
 
@@ -195,14 +195,14 @@ TEST_F(Styles, FillsBecomeHatchings) {
         if (!style.hasValue()) continue;
         std::vector<IFCAnyHandle> members;
         style.get("FillStyles", members);
-        std::vector<std::pair<double, double>> found;
+        std::vector<std::pair<double, double>> foundHatchings;
         for (const IFCAnyHandle& member : members) {
             IFCHandleOrValue spacing;
             member.get("StartOfNextHatchLine", spacing);
-            found.emplace_back(spacing.getValue().getEDMVal()->asDouble(),
-                               std::round(member.getReal("HatchLineAngle") * 1e9) / 1e9);
+            foundHatchings.emplace_back(spacing.getValue().getEDMVal()->asDouble(),
+                                        std::round(member.getReal("HatchLineAngle") * 1e9) / 1e9);
         }
-        EXPECT_EQ(found, c.hatchings);
+        EXPECT_EQ(foundHatchings, c.hatchings);
     }
     EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), 1u);
 }
@@ -228,9 +228,9 @@ TEST_F(Styles, FillsKeepColourAndDashes) {
 // --- items -----------------------------------------------------------------------------------------------------------
 
 TEST_F(Styles, ItemsGetStylesOfTheirKind) {
-    Exporter& element = session.getCurrentExporter();
-    element.materialId = settings.getMaterialTableForWrite()->add({.name = "Brick"});
-    element.gStyleId = settings.getCategoryTableForWrite()->getOrCreateGStyleId(OST_Walls);
+    Exporter& elementExporter = session.getCurrentExporter();
+    elementExporter.materialId = settings.getMaterialTableForWrite()->add({.name = "Brick"});
+    elementExporter.gStyleId = settings.getCategoryTableForWrite()->getOrCreateGStyleId(OST_Walls);
     const ElementId solidFill = settings.getSolidFillPatternId();
     struct Case {
         const char* item;
@@ -249,31 +249,31 @@ TEST_F(Styles, ItemsGetStylesOfTheirKind) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.item);
         const IFCAnyHandle item = file.createInstance(c.item);
-        const IFCAnyHandle lines = file.createStyle(exporter, &item, 0, c.fill);
-        std::vector<std::string> found;
+        const IFCAnyHandle lineStyle = file.createStyle(exporter, &item, 0, c.fill);
+        std::vector<std::string> styleTypes;
         for (const IFCAnyHandle& styled : findAll(IFCEntityType::IfcStyledItem)) {
             if (styled.get("Item") != item) continue;
             std::vector<IFCAnyHandle> assignments, styles;
             styled.get("Styles", assignments);
             assignments.at(0).get("Styles", styles);
-            for (const IFCAnyHandle& style : styles) found.push_back(style.getTypeName().toUtf8());
+            for (const IFCAnyHandle& style : styles) styleTypes.push_back(style.getTypeName().toUtf8());
         }
-        EXPECT_EQ(found, c.styles);
-        EXPECT_EQ(lines.hasValue(), std::ranges::count(c.styles, "IfcCurveStyle") == 1);
+        EXPECT_EQ(styleTypes, c.styles);
+        EXPECT_EQ(lineStyle.hasValue(), std::ranges::count(c.styles, "IfcCurveStyle") == 1);
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning),
                 ElementsAre("IFC: Attempting to set surface/curve/fill style for unknown item."));
     EXPECT_THROW(file.createStyle(exporter, nullptr), ArgumentNullException);
 }
 
-TEST_F(Styles, AreOnlyWrittenIfNeeded) {
+TEST_F(Styles, NeedAMaterialAndIFC2x3) {
     const IFCAnyHandle solid = file.createInstance("IfcExtrudedAreaSolid");
     EXPECT_FALSE(file.createStyle(exporter, &solid).hasValue()) << "the element has no material";
 
-    ExporterIFC old(InterfaceFileType{9}, &document);
-    old.getFileOwner() = file;
-    old.getCurrentExporter().materialId = settings.getMaterialTableForWrite()->add({.name = "Brick"});
-    file.createStyle(old, &solid);
+    ExporterIFC ifc2x2Exporter(InterfaceFileType{9}, &document);
+    ifc2x2Exporter.getFileOwner() = file;
+    ifc2x2Exporter.getCurrentExporter().materialId = settings.getMaterialTableForWrite()->add({.name = "Brick"});
+    file.createStyle(ifc2x2Exporter, &solid);
     EXPECT_EQ(count(IFCEntityType::IfcStyledItem), 0);
     EXPECT_EQ(count(IFCEntityType::IfcSurfaceStyle), 0);
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());

@@ -36,7 +36,7 @@ bool IFCPropertyMap::replace(IFCValue& current, const IFCValue& value) {
 
 int IFCPropertyMap::add(const IFCPropertyMap& properties) {
     int replaced = 0;
-    auto next = values_.begin();    // properties of one set are adjacent
+    auto next = values_.begin();    // a hint for try_emplace, because properties of one set are adjacent
     for (const auto& [key, value] : properties.values_) {
         const std::size_t before = values_.size();
         next = values_.try_emplace(next, key, value);

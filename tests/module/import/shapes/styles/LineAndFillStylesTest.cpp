@@ -267,7 +267,7 @@ TEST_F(FileStyles, OfAreasAreImported) {
     }
 }
 
-// Reading such a style fails each time, and leaves no pattern in the document.
+// Reading a hatch without a valid spacing fails each time, and leaves no pattern in the document.
 TEST_F(FileStyles, FillNothingWithoutASpacing) {
     const auto countPatterns = [&] { return document->getStyleSettings()->getFillPatternTable()->getIds().size(); };
     for (const char* distance : {"IFCPOSITIVELENGTHMEASURE(0.)", "IFCLABEL('wide')", "$", "#42"}) {

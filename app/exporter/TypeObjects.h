@@ -28,7 +28,7 @@ private:
 
     ExporterIFC& session_;
     ParameterSets& parameterSets_;
-    // Maps each type to the first one that was the same type in the file.
+    // Results of findFirstEquivalentType, by the type of the element.
     std::map<ElementId, ElementId> firstEquivalentType_;
     // Types of components by the GlobalId of the type in the file that they were made from. Equal types from the same
     // file are listed only once.

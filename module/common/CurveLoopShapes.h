@@ -23,8 +23,8 @@ class Stairs_Legacy;
 // unbounded curves, such as full circles.
 bool isCurveLoopCCW(const CurveLoop& loop, const XYZ& normal);
 
-// Returns whether all curves are lines, arcs or ellipses, and at least one isn't a line. Such a loop needs an
-// IfcCompositeCurve, because a polyline would lose its shape.
+// Returns whether all curves are lines, arcs or ellipses, and at least one isn't a line. As an IfcPolyline, such a loop
+// would lose its shape.
 bool curveLoopsHaveOnlyLinesAndArcs(const CurveLoop& loop);
 bool curveLoopsHaveOnlyLinesAndArcs(std::span<const GCurve* const> curves);    // false if one is null
 // Returns whether the direction of an extrusion is perpendicular to the plane of its outline.

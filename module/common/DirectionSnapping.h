@@ -1,5 +1,5 @@
-// Corrects directions that should be along an axis, or at 15, 30, 45 … degrees, and miss that in their last digits. The
-// host recognises parallel walls and square corners only by exact directions.
+// Corrects directions that should be along an axis, or at 15, 30, 45 … degrees, and miss that in their last digits.
+// Otherwise, the host might not recognise that lines are parallel or perpendicular.
 #pragma once
 
 #include "host/geometry/curves/XYZ.h"

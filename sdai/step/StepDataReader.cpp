@@ -43,7 +43,7 @@ public:
         read(buffer_.offsetOf(record), to, piece);
     }
 
-    // Starts where a record or a section's keyword is known to begin.
+    // Reads from a position where a record or a section's keyword is known to begin.
     void readFromStart(std::uint64_t begin, std::uint64_t to, Piece& piece) {
         buffer_.load(begin, to - begin + kOverlap);
         maxBufferBytes_ = to - begin + maxRecordBytes_;

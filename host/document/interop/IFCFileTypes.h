@@ -16,7 +16,7 @@ struct IFCSchema {
     const char* name;    // the toolkit's name for the schema
     const char* file;    // in the folder EDM
 
-    // The contents that files of the schema can have, and that programs expect in them.
+    // What an export writes to files of the schema.
     bool hasDrawings;           // lines, texts, plan symbols, layers and styles
     bool hasIfcMember;          // otherwise, members and the plates of curtain walls are written as proxies
     bool hasEllipses;           // ellipses, and arcs in oblique extrusions; otherwise, they become polylines

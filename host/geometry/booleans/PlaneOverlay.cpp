@@ -193,8 +193,8 @@ Err PlaneOverlay::splitSegments() {
     return 0;
 }
 
-// Counts the boundaries on rays that come from the far right. Thousands of notches in one edge lie on the same ray, so
-// the crossings of each ray are kept, with the boundaries counted so far.
+// Counts the boundaries that rays from infinity cross. Thousands of notches in one edge may lie on the same ray, so the
+// crossings of each ray are kept, with the boundaries counted so far.
 class PlaneOverlay::RayCounter {
 public:
     RayCounter(const PlaneOverlay& overlay, bool isRotated)

@@ -4,8 +4,8 @@
 
 namespace {
 
-// Returns false for edges between triangles of a flat side. Files divide such sides into triangles, which are coplanar
-// except for rounding.
+// Returns false for edges between triangles of a flat side. Some files divide flat sides into triangles, which are
+// coplanar except for rounding.
 bool isSharp(const Edge& edge) {
     const Face *a = edge.getFace(0), *b = edge.getFace(1);
     return !a || !b || !a->isPlanar() || !b->isPlanar() ||

@@ -45,7 +45,7 @@ public:
     using AssemblyElementCreator::AssemblyElementCreator;
 
     void setPlacement(const Trf& placement) { placement_ = placement; }    // the wall's coordinate system in the model
-    // Sets the wall's own openings, which the next export needs.
+    // Sets the openings to store with the wall.
     void setOpenings(ProductShape openings) { openings_ = std::move(openings); }
 
 private:

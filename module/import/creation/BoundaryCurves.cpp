@@ -10,8 +10,8 @@
 
 namespace {
 
-// Lines this close count as one. Programs round to millimetres, and a wing of a building may be turned by a hundredth
-// of a degree.
+// Lines this close count as one. Some programs round to millimetres, and a wing of a building may be turned by a
+// hundredth of a degree.
 constexpr double kLineTolerance = 0.02;          // feet; 6 mm
 constexpr double kDirectionTolerance = 0.001;    // a millimetre in a metre
 

@@ -17,8 +17,8 @@ public:
         : ElementCreator(std::move(globalId)), nameInFile_(std::move(nameInFile)) {}
     ~HostObjAttrElementCreator() override;
 
-    // Adds a layer, whose width is in feet. The first is the outer one of a wall, or the top one of a floor or roof. A
-    // layer keeps its width even if its material is missing.
+    // Adds a layer, whose width is in feet. The order of layers is that of CompoundStructure. A layer keeps its width
+    // even if its material is missing.
     void addLayer(ElementCreatorId material, double width, std::optional<bool> isVentilated = {}) {
         layers_.push_back({material, width, isVentilated});
     }

@@ -232,7 +232,7 @@ std::vector<IFCAnyHandle> findStrayProducts(const ImportSession& session) {
 bool isRepresentedByProject(const IFCAnyHandle& spatialElement, ImportSession& session,
                             const ProductImportOptions& outerOptions) {
     const ImportRole role = session.getRole();
-    // The first site counts as the project's own, unless it has terrain and comes from another project's file.
+    // The first site counts as the project's own, unless it has a shape and comes from another project's file.
     if (spatialElement.isType(IFCEntityType::IfcSite))
         return spatialElement == session.getSite() &&
                !(role == ImportRole::OtherProject && getRepresentation(spatialElement).hasValue());

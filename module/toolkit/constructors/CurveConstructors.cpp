@@ -1,4 +1,4 @@
-// Curves and profiles.
+// Entity constructors for curves and profiles.
 #include "module/toolkit/EntityConstructors.h"
 
 IFCAnyHandle IFCFileOwner::createPolyline(const std::vector<IFCAnyHandle>& points) {

@@ -1,4 +1,5 @@
-// Points, directions and placements. Those based on the host's geometry are in module/common/GeometricEntities.cpp.
+// Entity constructors for points, directions and placements. Those that take the host's geometry are in
+// module/common/GeometricEntities.cpp.
 #include "module/toolkit/EntityConstructors.h"
 
 IFCAnyHandle IFCFileOwner::createCartesianPoint(const std::vector<double>& coordinates) {

@@ -1,4 +1,5 @@
-// Colours, styles and texts. Styles for elements are chosen in module/export/styles/ItemStyles.cpp.
+// Entity constructors for colours, styles and texts. Styles for elements are chosen in
+// module/export/styles/ItemStyles.cpp.
 #include "module/toolkit/EntityConstructors.h"
 
 IFCAnyHandle IFCFileOwner::createColourRgb(const IFCLabel& name, double red, double green, double blue) {

@@ -1,5 +1,5 @@
-// Surfaces, solids and faces. Those based on the host's geometry are in module/common/CurveBoundedPlane.cpp and
-// module/export/geometry/ExtrudedSolids.cpp.
+// Entity constructors for surfaces, solids and faces. Those that take the host's geometry are in
+// module/common/CurveBoundedPlane.cpp and module/export/geometry/ExtrudedSolids.cpp.
 #include "module/toolkit/EntityConstructors.h"
 
 // --- surfaces --------------------------------------------------------------------------------------------------------

@@ -31,7 +31,7 @@ Err getTrimFromParameter(const Trim& trim, const BasisCurve& basis, ImportSessio
     return 1;
 }
 
-// Takes both ends as points or both as parameters, because the two may not quite agree.
+// Takes both ends as points or both as parameters, because points and parameters may not quite agree.
 Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis, ImportSession& session,
              double (&ends)[2]) {
     Err result = 1;

@@ -304,7 +304,8 @@ TEST(WallJoin, SeparatesWallsWhenOneIsMirroredAwayFromTheirCorner) {
 
 // The location lines may end at the inner or outer sides of the corner.
 TEST(WallJoin, FillsACornerWhereverItsLocationLinesEnd) {
-    // The drawn end of the wall along x, the drawn start of the one along y, and the real end of the first.
+    // `toX` is the end of the first location line, and `fromY` the start of the second. The first wall itself ends at
+    // `endX`.
     struct Case {
         const char* name;
         double toX, fromY, endX;

@@ -223,7 +223,7 @@ TEST(PolygonShell, IsSplitIntoBodiesThatTouch) {
     }
 }
 
-// Two rows of faces meet at a line. Each row has its own points there, slightly off the line.
+// Two rows of faces meet at a line. Between the ends of this line, each row has its own points, slightly off it.
 TEST(PolygonShell, KeepsItsTrianglesWhenWrittenAndReadAgain) {
     std::mt19937 random;
     const auto randomBelow = [&](double limit) { return limit * random() / std::mt19937::max(); };

@@ -1,4 +1,4 @@
-// Products that the host has no element class for.
+// Products that are imported as components, such as proxies and railings.
 #include "host/document/interop/ExportLayerTable.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/StyleSettings.h"

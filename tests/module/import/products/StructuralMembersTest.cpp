@@ -259,7 +259,7 @@ TEST_F(StructuralMembers, ColumnsWithEqualOutlinesShareAType) {
     }
 }
 
-// #55 has another position and rotation. The third beam has a shorter axis.
+// The second beam has another position and rotation. The third has a shorter axis.
 TEST_F(StructuralMembers, KeepTheirAxes) {
     const auto beam = [](int first, const char* id, const char* placement, const char* axis) {
         return number(first) + "=IFCBEAM('" + id + "',$,$,$,$," + placement + "," + number(first + 1) + ",$);" +

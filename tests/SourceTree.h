@@ -4,4 +4,4 @@
 
 #include <string>
 
-std::string inSourceTree(const char* path);    // inSourceTree("EDM/IFC2X3_TC1.exp")
+std::string inSourceTree(const char* path);    // the full path of a file such as "EDM/IFC2X3_TC1.exp"

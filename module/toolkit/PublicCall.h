@@ -25,7 +25,8 @@ inline void requireTransaction(bool started, const FunctionId& caller = std::sou
     if (!started) throw InvalidOperationException(caller, "A transaction is required for this operation.");
 }
 
-// Must be called from a catch block. Rethrows the exception, or throws an InternalException instead.
+// Must be called from a catch block. Rethrows the exception or, as described above, throws an InternalException
+// instead.
 [[noreturn]] void translateException(const FunctionId& publicFunction);
 
 template <class Body>

@@ -1,6 +1,5 @@
 // Stores what files say about elements but the elements can't store themselves, such as names that were already in use,
-// materials that a product has but doesn't show, and missing colours. Most of it is only valid until users change the
-// element.
+// or missing colours. Most of it is only valid until users change the element.
 #pragma once
 
 #include <optional>

@@ -1,4 +1,4 @@
-// The sides of all outlines are made into edges that meet only at their ends, in three steps:
+// The sides of all outlines in a floor plan are made into edges that meet only at their ends, in three steps:
 //
 //   1. Each edge is led through all corners within a millimetre of it, because walls often don't quite meet.
 //   2. A point is added wherever edges cross.

@@ -11,7 +11,7 @@
 // Replaces the first solid by the result. The tools must lie apart. Fails, and changes nothing, if the result can't be
 // right: it is open, its volume isn't possible, or it is solid where it should be empty, or vice versa.
 //
-// The last check follows lines through `numPoints` points in the tools. Methods that err often should use more points.
+// The last check follows lines through about `numPoints` points near the tools. Methods that err often should use more.
 // The check needs the triangles of all solids, which can take longer than the cuts, for example for a plate with many
 // bolt holes. So `Punch` and `Trim` use no points: their only wrong results were open solids.
 Err acceptResult(const Geometry& result, Geometry& first, std::span<const Geometry* const> tools, BooleanType type,

@@ -16,7 +16,7 @@ struct HostHole {
     // True if the host ends here: where a roof cuts it off, or at some notches in its outline (see Elevations.h). Gross
     // quantities exclude this volume, but include that of other holes.
     bool isEndOfHost = false;
-    bool isOfDoorOrWindow = false;    // then has a single outline, which gives its size
+    bool isOfDoorOrWindow = false;    // the hole then has a single outline, which gives its size
     // Part of the name of an opening without a cutter. Starts at 2, because the outline of the host counts as 1.
     int number = 0;
     // True if the lower end of the hole is on another storey. The opening there keeps the GlobalId, and this one gets

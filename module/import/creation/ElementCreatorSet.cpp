@@ -119,8 +119,7 @@ LevelPlan ElementCreatorSet::getPlanForCreator(ElementCreatorId level) {
 
 namespace {
 
-// Later passes use the elements of earlier ones. The numbers are positions of the progress indicator. A family is more
-// work than any other element.
+// Later passes use the elements of earlier ones. The numbers are positions of the progress indicator.
 // clang-format off
 constexpr struct { CreationPass pass; const char *plural, *singular; int progressStart, progressEnd; } kPasses[] = {
     {CreationPass::Curves,   "Curves",         "Curve",   0,   150},

@@ -49,7 +49,7 @@ protected:
 };
 
 TEST_F(StairTypes, AreDerivedFromTheRuns) {
-    constexpr int kNoStair = 16, kNoRamp = 8;    // NOTDEFINED
+    constexpr int kNoStair = 16, kNoRamp = 8;    // NOTDEFINED in IfcStairTypeEnum and IfcRampTypeEnum
     // clang-format off
     struct Case { const char* name; std::vector<Run> runs; int stair, ramp; };
     const Case cases[] = {

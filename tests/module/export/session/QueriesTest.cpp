@@ -92,7 +92,7 @@ TEST_F(Queries, ExportersCanReplaceSharedEntities) {
 TEST_F(Queries, SymbolsHaveSizesAndRoomsHaveBoundaries) {
     const SampleHouse house(document);
     const Trf fromCorner = Utils::getTransformForDoorOrWindow(&house.frontDoor, &house.door, {});
-    // The symbol is drawn around its centre.
+    // The symbol's origin is at the middle of its lower edge.
     EXPECT_THAT(fromCorner.point({-1.5, 0, 0}), Near(XYZ{0, fromCorner.origin.y, 0}));
     EXPECT_NEAR(Utils::getMinSymbolWidth(&house.door), 3, 1e-9);
     EXPECT_NEAR(Utils::getMinSymbolHeight(&house.door), 7, 1e-9);

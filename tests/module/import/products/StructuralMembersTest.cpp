@@ -463,7 +463,7 @@ TEST_F(StructuralMembers, HostTheDoorsInTheirOpenings) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-// The shape is read for the first two members, and copied for later ones unless they are tilted.
+// Each member has an opening of its own, at the same position relative to the shared shape.
 TEST_F(StructuralMembers, ShareOneShapeWithAnOpeningInEach) {
     struct Case {
         const char *origin, *up, *along;

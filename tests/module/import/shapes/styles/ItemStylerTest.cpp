@@ -120,7 +120,8 @@ TEST_F(ItemStyles, BodiesHaveTheColoursOfTheFile) {
     }
 }
 
-// IFC2x2 has other entities and attributes for some styles.
+// In IFC2x2, IfcStyledItem is abstract, colours have no name, and the attributes of surface styles are in another
+// order.
 TEST_F(ItemStyles, AreReadFromOlderFiles) {
     begin(building("#100") + "#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60") + R"(
 #80=IFCCOLOURRGB(0.,1.,0.);
@@ -137,7 +138,7 @@ TEST_F(ItemStyles, AreReadFromOlderFiles) {
 }
 
 // Some programs give all styles the same name, and others write an unnamed one for each of a thousand faces. Importing
-// the same file again adds nothing.
+// the same file again adds no materials.
 TEST_F(ItemStyles, OfTheSameNameStaySeparateIfTheyDiffer) {
     const auto style = [](int id, const std::string& item, const std::string& name, const std::string& rendering) {
         return numberRecords(id, fillIn(R"(

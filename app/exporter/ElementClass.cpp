@@ -58,7 +58,7 @@ AString findClassInSchema(const ExporterIFC& session, const AString& name) {
 IFCAnyHandle createEntityOfClass(ExporterIFC& session, const AString& name) {
     const AString className = findClassInSchema(session, name);
     // IfcMember was added to IFC2x2 later, and not every program can read it there.
-    const bool isKnown = !className.empty() && (session.getSchema().hasIfcMember || className != "IfcMember");
+    const bool isKnown = !className.empty() && (session.getSchema().usesIfcMember || className != "IfcMember");
     return isKnown ? ExporterIFCUtils::tryToCreate(session.getFileOwner(), className) : IFCAnyHandle();
 }
 

@@ -51,9 +51,9 @@ const FamilyInstance* getInstanceOfSharedShape(const Element& element) {
 
 // Returns the host of a projection, such as the column of a corbel. The host must be written first. Returns null for
 // other elements.
-const Element* findColumnOfCorbel(const Element& element) {
-    const bool isCorbel = getText(element, IFCKept::ExportAs).compareNoCase("IfcProjectionElement") == 0;
-    return isCorbel ? element.getDocument()->getElement(element.getHostId()) : nullptr;
+const Element* findHostOfProjection(const Element& element) {
+    const bool isProjection = getText(element, IFCKept::ExportAs).compareNoCase("IfcProjectionElement") == 0;
+    return isProjection ? element.getDocument()->getElement(element.getHostId()) : nullptr;
 }
 
 IFCAnyHandle writeProduct(Output& output, const Element& element, const ElementClass& kind) {
@@ -89,7 +89,7 @@ bool writeElement(Output& output, const Element& element) {
         if (std::vector<ElementId> parts = findParts(element); !parts.empty())
             return writeParts(output, output.assemblies[element.getId()] = std::move(parts));
         // A failure is reported when the loop over all elements reaches the column.
-        if (const Element* const column = findColumnOfCorbel(element)) (void)writeElement(output, *column);
+        if (const Element* const host = findHostOfProjection(element)) (void)writeElement(output, *host);
         const ElementClass kind = findElementClass(element, output.session);
         if (!isWorthWriting(element, kind)) return !shouldHaveGeometry(element);
         if (const IFCAnyHandle spatialElement = findRepresentedSpatialElement(output, element, kind);

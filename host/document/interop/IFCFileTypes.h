@@ -18,7 +18,7 @@ struct IFCSchema {
 
     // What an export writes to files of the schema.
     bool hasDrawings;           // lines, texts, plan symbols, layers and styles
-    bool hasIfcMember;          // otherwise, members and the plates of curtain walls are written as proxies
+    bool usesIfcMember;         // otherwise, members and the plates of curtain walls are written as proxies
     bool hasEllipses;           // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
     bool canExtrudeAll;         // otherwise, mullions and most components are written as faces
     bool hasLayersOnIfcWall;    // otherwise, the only walls with material layers are IfcWallStandardCases

@@ -45,7 +45,7 @@ IFCExportClass getClassOfPanel(const ExportSession& session, const FamilyInstanc
     using enum IFCExportType;
     const CategoryExportType category = getExportTypeFromCategoryId(panel.getCategoryId());
     const bool isPlateOrMember = category.type == None || category.type == IfcMember || category.type == IfcPlate;
-    if (!session.getSchema().hasIfcMember)
+    if (!session.getSchema().usesIfcMember)
         return {isPlateOrMember ? IfcBuildingElementProxy : category.type, category.predefinedType};
     return category.type == None ? IFCExportClass{IfcPlate, "CURTAIN_PANEL"}
                                  : IFCExportClass{category.type, category.predefinedType};
@@ -61,13 +61,13 @@ void exportMullion(ExporterIFC& exporterIFC, const Element& mullion, IFCProductW
         {.tryExtrusion = session.getSchema().canExtrudeAll, .kind = IFCExportType::IfcMember}, &measures);
     if (!body.hasValue()) return;
     IFCProductNames names = ExporterIFCUtils::getProductNames(&mullion);
-    if (!session.getSchema().hasIfcMember && !names.name.hasValue()) names.name = "Mullion";    // proxies need a name
+    if (!session.getSchema().usesIfcMember && !names.name.hasValue()) names.name = "Mullion";    // proxies need a name
     const IFCAnyHandle element =
-        file.createInstance(session.getSchema().hasIfcMember ? "IfcMember" : "IfcBuildingElementProxy");
+        file.createInstance(session.getSchema().usesIfcMember ? "IfcMember" : "IfcBuildingElementProxy");
     file.createBuildingElementComponent(element, getIFCGUID(mullion), session.getOwnerHistoryHnd(), names.name,
                                         names.description, names.objectType, measures.getLocalPlacement(),
                                         file.createProductDefinitionShape({}, {}, {body}), names.tag);
-    if (!session.getSchema().hasIfcMember) element.setEnum("CompositionType", "ELEMENT");
+    if (!session.getSchema().usesIfcMember) element.setEnum("CompositionType", "ELEMENT");
     wrapper.addElement(element, setter.getLevelInfo(), &measures, true);
     session.relations.addHostIdToList(mullion.getId(), setter.getLevelId(), element);
     IFCTypeInfo typeInfo;

@@ -169,7 +169,7 @@ private:
                            shape = file_.createProductDefinitionShape({}, {}, {body});
         const IFCAnyHandle history = session_.getOwnerHistoryHnd();
         static constexpr ProductCopier copyProxy{"IfcBuildingElementProxy", {"CompositionType"}};
-        const bool isMember = session_.getSchema().hasIfcMember;
+        const bool isMember = session_.getSchema().usesIfcMember;
         const IFCAnyHandle member =
             isMember
                 ? file_.createMember(generateIFCGuid(), history, name, description, objectType, placement, shape, tag)

@@ -4,9 +4,8 @@
 #include "app/exporter/ElementClass.h"
 #include "app/exporter/Output.h"
 
-// Returns the site, building or storey whose geometry the element is, or an empty handle. An import creates the terrain
-// or body of a site or building as an element with the same GlobalId, and the body of a storey as an element on its
-// level.
+// Returns the site, building or storey that the element represents, or an empty handle. An import turns terrain, and
+// the bodies of sites, buildings and storeys, into elements.
 IFCAnyHandle findRepresentedSpatialElement(const Output& output, const Element& element, const ElementClass& kind);
 // Adds the element's geometry to the site, building or storey. Returns false if it has none that can be written.
 bool addShapeTo(Output& output, const IFCAnyHandle& spatialElement, const Element& element);

@@ -12,8 +12,8 @@ struct StoreyPiece {
     IFCRange heights;
 };
 
-// Returns the pieces, each of which reaches from one storey of the element's building to the next. The part below all
-// storeys belongs to the lowest. Storeys up to 10 cm apart count as one, on one of the `preferredLevels` if possible.
-// Heights are in feet.
+// Divides the range from `bottom` to `top` at the storeys of the element's building. The part below all storeys belongs
+// to the lowest. Storeys up to 10 cm apart count as one, on one of the `preferredLevels` if possible. Heights are in
+// feet.
 std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& element,
                                           const std::set<ElementId>& preferredLevels, double bottom, double top);

@@ -43,7 +43,7 @@ enum ErrCode : int {
     kFamilyIsLocked = 95,
 
     // Setting a parameter
-    kParameterRefused = 1,    // the parameter is read-only or exists already, or the value is invalid
+    kParameterRefused = 1,    // the element can't take the parameter or the value
     kNoSuchParameter = 11,    // elements of this category have no such parameter
 
     // Reading a value

@@ -46,8 +46,7 @@ StepParser::Result StepParser::parseEntity(StepLexer& lexer, Instance& instance)
     return result;
 }
 
-// Compares with the latest entities first. Files use the same few again and again, and this is faster than a hash
-// table.
+// Tries a small cache first, because files use the same few entities again and again.
 EntityIndex StepParser::findEntity(std::string_view keyword) {
     KnownEntity& known =
         latestEntities_[(keyword.size() ^ static_cast<unsigned char>(keyword.back())) % latestEntities_.size()];

@@ -20,7 +20,7 @@ struct IFCSchema {
     bool hasDrawings;           // lines, texts, plan symbols, layers and styles
     bool usesIfcMember;         // otherwise, members and the plates of curtain walls are written as proxies
     bool hasEllipses;           // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
-    bool canExtrudeAll;         // otherwise, mullions and most components are written as faces
+    bool canExtrudeAll;         // otherwise, mullions and most shapes that components share are written as faces
     bool hasLayersOnIfcWall;    // otherwise, the only walls with material layers are IfcWallStandardCases
     bool has2x3Conventions;     // such as newer names of some properties, and fractions of arc seconds
 };

@@ -87,7 +87,8 @@ private:
 };
 
 // Returns the kind of unit for an IFC measure, such as "MASSUNIT" for "IfcMassMeasure". Returns an empty text for types
-// that aren't measures.
+// that aren't measures, and a kind that doesn't exist for measures without a unit of their own, such as
+// "IfcRatioMeasure".
 AString getUnitKindOfMeasure(const AString& measure);
 
 inline constexpr double kFeetPerMetre = 1 / 0.3048;

@@ -32,7 +32,7 @@ void Instance::setHeightAboveLevel(double height) {
 void Instance::setAssocLevelId(ElementId id) {
     const Trf placement = getTrf();
     Element::setAssocLevelId(id);
-    Instance::setTrf(placement);    // overrides also move openings
+    Instance::setTrf(placement);    // an override would also move openings
 }
 
 const ElementType* Instance::getSymbol() const {

@@ -131,8 +131,8 @@ const RoomFloor& SpaceIndex::findFloor(const RoomElem& room) {
     return floor;
 }
 
-// Returns the outline of a wall, with segments in place of curved sides. Other walls may end on a curved side, but not
-// on its segments. So the side gets a corner at each of these ends.
+// Returns the outline of a wall, with segments in place of curved sides. If the corner of another wall lies on a curved
+// side, the outline gets a corner there, too, because the segments might miss that point.
 static PlanOutline getWallOutline(const CurveLoop& footprint, std::span<const XYZ> wallCorners) {
     PlanOutline outline;
     for (const GCurve& side : footprint) {

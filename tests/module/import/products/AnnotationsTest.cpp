@@ -1,4 +1,4 @@
-// Annotations of a file, in the plan of their storey, which is 4 m above the site. #50 places them 10 m along x.
+// Annotations of a file. Most are on a storey that is 4 m above the site, and #50 places them 10 m along x.
 #include "host/document/model/StyleSettings.h"
 #include "host/elements/annotation/FilledRegion.h"
 #include "host/elements/annotation/TextNote.h"

@@ -212,7 +212,7 @@ TEST_F(Curves, AreOffset) {
 }
 
 TEST_F(Curves, AreRefusedIfEndlessOrInvalid) {
-    // These curves refer to themselves: the composite one comes after its segment.
+    // The next three curves refer to themselves. The first has the number `last + 2`, because its segment precedes it.
     const int loopInItself = last + 2;
     add("IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#%d)", loopInItself);
     add("IFCCOMPOSITECURVE((#%d),.F.)", loopInItself - 1);

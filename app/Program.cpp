@@ -53,7 +53,7 @@ int copy(const char* in, const char* out) {
     return exporter.function<decltype(copyFile)>("copyFile")(in, out);
 }
 
-// Creates a document that is never destroyed, because that takes long for a large building.
+// Creates a document that is never destroyed, because destroying a large building takes long.
 ADocument& makeDocument() {
     static auto& documents = *new std::vector<std::unique_ptr<ADocument>>;
     return *documents.emplace_back(createNewProject());

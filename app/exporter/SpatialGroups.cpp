@@ -52,7 +52,7 @@ SpatialGroups::SpatialGroups(const ADocument& document, ExporterIFC& session) : 
 
 IFCAnyHandle SpatialGroups::write(ElementId id, Parts& parts) {
     if (const auto known = sitesAndBuildings_.find(id); known != sitesAndBuildings_.end()) return known->second;
-    sitesAndBuildings_[id];    // ends the recursion if groups contain each other, as in bad files
+    sitesAndBuildings_[id];    // ends the recursion if groups should ever contain each other
     const Element& group = *document_.getElement(id);
     const auto outerGroup = groupOf_.find(id);
     IFCAnyHandle whole = outerGroup == groupOf_.end() ? IFCAnyHandle() : write(outerGroup->second, parts);

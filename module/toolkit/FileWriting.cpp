@@ -87,8 +87,8 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     const FileUtil::PathParts path = FileUtil::Split(options.getFileName());
     const AString extension = isXml ? AString::loadString(String_Zolvi_IFCXMLExt) : ".ifc";
     const AString archive = getArchivePath(path);
-    // The temporary folder is beside the archive: a disk with space for the archive is likely to hold the unpacked
-    // model, too.
+    // The temporary folder is beside the archive, because the system's folder for temporary files may be too small for
+    // the unpacked model.
     const FileUtil::AutoCleanTempFolder folder(path.folder);
     const AString model = FileUtil::joinPath(folder.getPath(), "model" + extension);
     writeModel(model, archive + ".log");

@@ -18,7 +18,7 @@ namespace sdai {
 struct FoundAggregate {
     std::uint32_t id = 0;
     Aggregate* record = nullptr;
-    Slot holder;             // where the aggregate is stored; its domain may be unset
+    Slot holder;             // where the aggregate is stored; the slot's domain may be unset
     const Domain* domain;    // of the aggregate, not of its elements
 
     explicit operator bool() const { return record != nullptr; }

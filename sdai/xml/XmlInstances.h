@@ -48,7 +48,7 @@ private:
         EntityIndex entity = kNone;         // these three describe the innermost instance
         std::uint32_t number = 0;
         Value* values = nullptr;
-        const Domain* domain = nullptr;    // Value: declared by the schema
+        const Domain* domain = nullptr;    // Value: what the element may contain
         TypeIndex type = kNone;            // Value: its defined type in a select
         std::int32_t position = -1;        // in an aggregate; -1 if not given
         std::size_t firstMember = 0;       // Value of an aggregate: where its members start in members_

@@ -1,4 +1,4 @@
-// Reads an ifcXML document: the `uos` form of ISO 10303-28, as IFC2x, IFC2x2 and IFC2x3 use it.
+// Reads an ifcXML document: the form of ISO 10303-28 with a `uos` element around the instances.
 //
 // The document is read as a stream, so memory only grows with the model. Faults are logged with their lines, and only
 // what they affect is lost. If the document isn't well formed up to its end tag, there is no model.

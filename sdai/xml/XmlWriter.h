@@ -1,4 +1,4 @@
-// Writes a model as an ifcXML document: the `uos` form of ISO 10303-28 that IFC2x, IFC2x2 and IFC2x3 use.
+// Writes a model as an ifcXML document: the form of ISO 10303-28 with a `uos` element around the instances.
 //
 // Instances are written one after another and refer to each other by number, so that the document can be read as a
 // stream, and gives the same model in the same order.

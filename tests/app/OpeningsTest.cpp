@@ -392,7 +392,7 @@ TEST_F(OpeningsRoundTrip, KeepsADoorWithAnOpeningButNoBody) {
     EXPECT_EQ(list("second.ifc", "IfcDoor", {Volume}).size(), 1);
 }
 
-// A turned window has a narrower bounding box.
+// The bounding box of a turned window is narrower than the window itself.
 TEST_F(OpeningsRoundTrip, KeepsTheSizeOfAWindowInATurnedWall) {
     std::string data =
         kOtherHosts +

@@ -142,7 +142,7 @@ protected:
 private:
     friend class Family;
     Family* getFamily() const;    // null without a type
-    // Returns the computed symbol that the instance would have with this type.
+    // Returns what getComputedSymbol would return if the instance had this type.
     FamilySymbol* findSymbolForType(ElementId type) const;
     const FamilyShape* findOwnShape() const;           // null if it is drawn like the family
     const GCurve* getWallCurve() const;                // null if its host is no wall

@@ -1,4 +1,4 @@
-// Draws families with the values of one type or one instance.
+// Draws families with the parameter values of one type or instance.
 #include <algorithm>
 
 #include "host/document/model/BuiltInParameters.h"

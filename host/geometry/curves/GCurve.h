@@ -67,7 +67,7 @@ public:
     // Returns points along the curve, both ends included. Equal curves give equal points, apart from rounding, whatever
     // their direction.
     std::vector<XYZ> evaluateTessPnts(const TessEpsCntrl& control = {}) const;
-    // Returns the parameters of the points between the ends, in ascending order.
+    // Returns the parameters of the points that evaluateTessPnts returns between the ends, in ascending order.
     virtual std::vector<double> tessParams(const TessEpsCntrl& control = {}) const;
     virtual BBox getBBox() const;    // exact, except for polycurves and splines
 
@@ -226,8 +226,8 @@ Err lineXline(const GLine& a, const GLine& b, XYZ& pointOnA, double* distance = 
 
 // --- curves and planes -----------------------------------------------------------------------------------
 
-// Projects a curve along the plane's normal or another direction. Returns null if the curve collapses, or if the
-// direction is parallel to the plane.
+// Projects a curve along the plane's normal or another direction. Returns null if a line, arc or ellipse collapses, or
+// if the direction is parallel to the plane.
 std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane);
 std::unique_ptr<GCurve> projectCurveOnToPlane(const GCurve& curve, const Plane& plane, const XYZ& direction);
 

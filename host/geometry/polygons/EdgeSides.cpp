@@ -11,7 +11,8 @@ void addSides(std::span<const std::int32_t> ring, std::int32_t face, std::vector
     }
 }
 
-// Starts with a counting sort by the lower point. Few sides share a point, so little is left to compare.
+// Starts with a counting sort by the lower point number. Only a few sides have the same one, so little is left to
+// compare.
 void sortByEdge(std::vector<EdgeSide>& sides) {
     std::vector<std::size_t> offsets(sides.empty() ? 1 : std::ranges::max(sides, {}, &EdgeSide::low).low + 2);
     for (const EdgeSide& side : sides) ++offsets[side.low + 1];

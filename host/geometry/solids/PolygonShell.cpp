@@ -243,7 +243,8 @@ bool dropRepeatedFaces(std::vector<ShellFace>& faces) {
     return true;
 }
 
-// Makes the faces match at their edges: removes repeated ones, adds missing points, and separates cells.
+// Makes the faces match at their edges: removes repeated faces, adds missing points, and separates solids that share a
+// face.
 JoinedFaces joinFaces(std::vector<ShellFace> faces, const PointPool& points) {
     std::vector<EdgeSide> sides = listSides(faces);
     bool isNonManifold = false;

@@ -51,8 +51,8 @@ bool findExtrusion(ExportSession& session, const Geometry& solid, const std::opt
         return directions == IFCDirectionsToTry::None && prism.read(solid) == 0 &&
                findAlong(IFCDirectionsToTry::Custom, prism.getDirection(), true);
     };
-    // Perpendicular extrusions are preferred: a rafter with oblique ends is an oblique one along its length, but a
-    // perpendicular one through its side.
+    // Extrusions perpendicular to their profile are preferred. A rafter with oblique ends, for example, is an oblique
+    // extrusion along its length, but a perpendicular one through its side.
     return findInNaturalDirection() || findInDirections(true) || findSlantedPrism() || findInDirections(false);
 }
 

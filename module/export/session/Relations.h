@@ -27,7 +27,7 @@ public:
     // Objects by material.
     const HandleRelations& getMaterialRelationMap() const { return objectsByMaterial_; }
     HandleRelations& getMaterialRelationMapForWrite() { return objectsByMaterial_; }
-    // Objects by usage of a layer set.
+    // Objects by IfcMaterialLayerSetUsage.
     const HandleRelations& getMaterialLayerRelationMap() const { return objectsByLayerSetUsage_; }
     HandleRelations& getMaterialLayerRelationMapForWrite() { return objectsByLayerSetUsage_; }
     // Objects by type object.

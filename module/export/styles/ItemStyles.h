@@ -8,7 +8,6 @@
 
 #include "module/export/session/ExportSession.h"
 
-// Settings of the item itself.
 struct ItemStyle {
     ElementId pattern;             // of a filled area
     std::uint32_t colour = 0;      // packed, red in the lowest byte

@@ -206,7 +206,8 @@ Err importWallItself(const ObjectInFile& wall, ImportSession& session, ElementCr
 
 }    // namespace
 
-// Imports the wall, then its openings and parts. These have their own placements, so the wall's must be off the stack.
+// Imports the wall, then its openings and parts. These have their own placements, so the wall's must be off the
+// transform stack by then.
 Err processIFCWall(const ObjectInFile& wall, ImportSession& session, const ProductImportOptions& options) {
     if (Err err = importWallItself(wall, session, options.level)) return err;
     importOpenings(wall, session, options.assemblyOpenings);

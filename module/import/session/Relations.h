@@ -14,7 +14,7 @@ struct ObjectInFile : IFCAnyHandle {
     std::vector<IFCAnyHandle> propertySets;    // of the object itself, including quantities
     std::vector<IFCAnyHandle> classifications;
     IFCAnyHandle material;         // one material, a list, or a set of layers; no value if ambiguous
-    IFCAnyHandle layerSetUsage;    // an IfcMaterialLayerSetUsage, which gives their position
+    IFCAnyHandle layerSetUsage;    // an IfcMaterialLayerSetUsage, which gives the position of the layers
     IFCAnyHandle assembly;         // the product that the object is a part of
     IFCAnyHandle opening;          // the opening that the object fills, if it is a door or the like
     ElementId category;            // of a product, once its import has begun

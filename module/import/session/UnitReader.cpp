@@ -1,4 +1,4 @@
-// Most units are SI units, perhaps with a prefix, multiples of other units, or products of these. Each of them comes
+// Most units are SI units with or without a prefix, multiples of other units, or products of these. All of these come
 // down to a number of SI units.
 #include "module/import/session/UnitReader.h"
 

@@ -53,7 +53,7 @@ TEST(KIVTypes, SelectTheNextTypeWhenDeleted) {
     ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&window.document), 0);
     EXPECT_EQ(window.getCurrentTypeName(), "2 feet");
     EXPECT_NEAR(window.getWidth(), 2, 1e-9);
-    // The type that every family begins with is only selected if no other is left.
+    // A type named "Standard" is only selected if no other is left.
     window.family.getFamilyTypeTableForWrite()[0].name = "Standard";
     ASSERT_EQ(KIVDataAPI::createNewFamilyType(&window.document, "another", nullptr), 0);
     ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&window.document), 0);

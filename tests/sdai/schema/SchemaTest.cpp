@@ -180,7 +180,7 @@ TEST(Schema, AcceptsOnlyEntitiesAndTypesThatFit) {
             schema->entities()[owner].attributes[schema->findAttribute(owner, c.attribute).explicitIndex];
         EXPECT_EQ(schema->accepts(attribute.domain, entity(c.value)), c.accepted);
     }
-    // IfcColour is a select within the select.
+    // IfcFillStyleSelect contains another select, IfcColour.
     const Domain& styles = schema->domain(schema->entities()[entity("IfcFillAreaStyle")].attributes[1].domain);
     EXPECT_TRUE(schema->accepts(styles.element, entity("IfcColourRgb")));
 

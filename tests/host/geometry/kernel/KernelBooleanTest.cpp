@@ -147,8 +147,8 @@ TEST(KernelBoolean, RemembersCutsThatWereGivenUp) {
     EXPECT_FALSE(findCachedCut(movedKey, 2 * kShortLimit)) << "with more time it may succeed";
 }
 
-// The function makes two cuts in each solid, and is called three times for it: each new cut ends a call. A cut that is
-// given up doesn't affect the others.
+// The function that cutInParallel calls makes two cuts in each solid. It is called three times for each, because a new
+// cut ends the call. A cut that takes too long doesn't affect the others.
 TEST(KernelBoolean, MakesManyCutsInParallel) {
     const auto pipe = prism({circle({}, 4)}, 102);
     Geometry rods;

@@ -222,7 +222,7 @@ TEST_F(WrittenOpenings, FitTheirDoorsInAllPositions) {
                 EXPECT_TRUE(ExporterIFCUtils::exportHostObject(exporter, &wall, wrapper.get(), setter->getLevelId(),
                                                                IFCLayerSetDirection::Axis2));
                 if (isDoorBeforeOpenings) writeDoor();
-                // If an exporter writes no openings, the door creates its own.
+                // If an exporter writes no openings, the module creates one for the door.
                 const bool isOpeningMadeByDoor = isDoorFirst && line == 1;
                 if (!isOpeningMadeByDoor)
                     ExporterIFCUtils::addOpeningsToElement(exporter, wallHandle, &wall, *setter, *wrapper);

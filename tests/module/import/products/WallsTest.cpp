@@ -321,7 +321,7 @@ TEST_F(Walls, OthersBecomeFamilies) {
     }
 }
 
-// A change of the document before the end of the import may invalidate one element, but not the others.
+// The wall becomes invalid before the import ends, and is deleted.
 TEST_F(Walls, ThatBecomeInvalidDontAffectOthers) {
     document.reset();
     begin(building("#100,#90") + "#90=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#91,$,$);" + body(91, "#61") + R"(

@@ -159,7 +159,7 @@ private:
     int convertReal(Value& result) const {
         if (record_.kind != sdaiREAL && record_.kind != sdaiINTEGER) return kWrongKind;
         const double real = record_.kind == sdaiREAL ? record_.value.real : record_.value.integer;
-        if (!std::isfinite(real)) return kWrongKind;    // no file can hold it
+        if (!std::isfinite(real)) return kWrongKind;    // STEP files have no infinity or NaN
         result = Value::real(real);
         return sdaiOK;
     }

@@ -68,7 +68,7 @@ public:
     Access access() const { return access_; }
     void setAccess(Access access) {
         access_ = access;
-        if (access == Access::Closed) references_.reset();    // frees memory: a third of the file's size or more
+        if (access == Access::Closed) references_.reset();    // frees memory; the index is built again when needed
     }
 
     // --- single instances, for the toolkit's calls ---

@@ -13,8 +13,8 @@ void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
 // Faces that are far from the other solid stay as they are.
 void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
 
-// Moves each corner to where the planes of its faces meet, and adds it to `points`. Files round coordinates, so each
-// face would otherwise find another position for it.
+// Moves each corner to where the planes of its faces meet, and adds it to `points`. Corners may be off these planes,
+// because files round coordinates, and because the functions above move planes.
 void alignCorners(FlatSolid& solid, const PointPool& oldPoints, PointPool& points);
 
 // Moves and rotates the tool so that its flat faces coincide with those of the solid, if they nearly do. Used before

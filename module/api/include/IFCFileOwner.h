@@ -155,8 +155,8 @@ private:
                      std::source_location caller = std::source_location::current());
     void createModel(const SchemaSource& schema, std::source_location caller = std::source_location::current());
 
-    // Create an entity for a constructor: see module/toolkit/EntityConstructors.h. Only `create` requires a
-    // transaction.
+    // Create an entity. Constructors call the first two: see module/toolkit/EntityConstructors.h. Only `create`
+    // requires a transaction.
     IFCAnyHandle create(const char* entity, std::initializer_list<EntityAttribute> attributes,
                         std::source_location constructor = std::source_location::current());
     IFCAnyHandle createWithoutTransaction(const char* entity, std::initializer_list<EntityAttribute> attributes,

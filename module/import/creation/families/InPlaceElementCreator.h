@@ -1,5 +1,5 @@
-// Creates an in-place family for a product without an element class in the host. Extruded solids can be edited; other
-// shapes become an import symbol.
+// Creates an in-place family from the shapes of a product. Users can edit most extruded solids; other shapes become an
+// import symbol.
 #pragma once
 
 #include "module/import/creation/ElementCreator.h"

@@ -1,5 +1,5 @@
-// Turns half-spaces into prisms, which can be stored and subtracted like any other cut. They reach beyond the body that
-// is cut.
+// Turns half-spaces into prisms, which can be stored and subtracted like any other cut. The prisms end outside the body
+// that is cut.
 #pragma once
 
 #include "host/geometry/curves/BBox.h"

@@ -92,7 +92,7 @@ private:
         return 0;
     }
 
-    // Sets the offset between the lines. Fails if the offset runs along the lines, so that all would coincide.
+    // Sets the offset between the lines. Fails if the lines would coincide.
     Err setOffset(const XYZ& offset, FillGrid& grid) const {
         auto& [shift, spacing] = grid.deltas;
         shift = offset.x * scale_, spacing = offset.y * scale_;

@@ -93,7 +93,7 @@ TEST(Wall, FollowsAnArc) {
     EXPECT_EQ(getHorizontalFaces(wall, false).size(), 1u);
 }
 
-// The footprint of a wall along any curve has the area of the curve's length times the width.
+// The wall has the same volume as a straight one whose location line is equally long.
 TEST(Wall, FollowsAnEllipse) {
     Building b;
     const GEllipse line({0, 0, 10}, 20, 12, {1, 0, 0}, {0, 1, 0}, 0.5, 2);

@@ -159,7 +159,7 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
     }
 }
 
-// Cuts can be recorded with their solid or, as for a beam of many parts, applied at once.
+// Cuts can be recorded with their solid, or applied to it at once.
 TEST_F(Solids, AreCutByPlanesAndSolids) {
     const int wall = extrude(rectangle(4, 0.2), 3), block = extrude(rectangle(2, 1, 2, 0), 1),
               slope = direction({0.6, 0, 0.8});

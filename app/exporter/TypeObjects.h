@@ -33,7 +33,8 @@ private:
     // Types of components by the GlobalId of the type in the file that they were made from. Equal types from the same
     // file are listed only once.
     std::map<AString, std::vector<const Element*>> typesByGlobalId_;
-    // Classes of type objects, by the type from firstEquivalentType_, and the entity and class of the product.
+    // Classes of type objects. The key consists of the type from firstEquivalentType_, the name of the product's
+    // entity, and its ElementClass.
     std::map<std::tuple<ElementId, AString, ElementClass>, ElementClass> typeClasses_;
     // Type objects, by the type from firstEquivalentType_ and their class. Mirrored doors and windows, and standard
     // walls, have separate ones.

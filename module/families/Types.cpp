@@ -38,7 +38,7 @@ Err KIVDataAPI::setCurrentFamilyType(ADocument* document, const FamilyTypePair& 
     const int index = family->getFamilyTypeTable().find(type.name);
     if (index < 0) return kUnknownFamilyType;
     Transaction transaction(*document, "Choose a family type");
-    const FamilyParams params = type.params;    // copied, because the type may be one of the table
+    const FamilyParams params = type.params;
     family->getFamilyTypeTableForWrite().setIndex(index);
     if (Err err = family->applyParams(params)) return err;
     transaction.commit();

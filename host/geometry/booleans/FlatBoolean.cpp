@@ -19,9 +19,8 @@ namespace {
 
 class FlatBoolean {
 public:
-    // Points closer than `tolerance` count as one. With `mergesPlanes`, all planes that nearly coincide are merged
-    // first, and not only those of the tool with those of the solid. With `triangulatesAll`, even flat faces are
-    // triangulated.
+    // Points closer than `tolerance` count as one. With `mergesPlanes`, planes that nearly coincide are merged first,
+    // even those of the same solid. With `triangulatesAll`, even flat faces are triangulated.
     FlatBoolean(const Geometry& first, const Geometry& second, BooleanType type, double tolerance, bool mergesPlanes,
                 bool triangulatesAll)
         : first_(first), second_(second), type_(type), tolerance_(tolerance), mergesPlanes_(mergesPlanes),

@@ -15,7 +15,7 @@
 
 namespace {
 
-// Joins consecutive lines to polylines, because most of them were drawn as polylines.
+// Writes curves, and joins consecutive lines to polylines.
 class SpaceCurveWriter {
 public:
     explicit SpaceCurveWriter(ExportSession& session) : session_(session) {}

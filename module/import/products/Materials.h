@@ -19,6 +19,6 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
 // Returns whether the file gives the material the colour and transparency of the surface material.
 bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, ElementId surfaceMaterialId);
 
-// Finds or adds a material with the name of the first material and the colour of the second. If one of the two doesn't
-// exist, returns the other.
+// Finds or adds a variant of the first material that has the colour of the second. If one of the two doesn't exist,
+// returns the other.
 ElementId paintMaterial(ElementId materialId, ElementId surfaceMaterialId, ImportSession& session);

@@ -13,7 +13,7 @@ struct ObjectInFile : IFCAnyHandle {
     IFCAnyHandle type;                         // an IfcTypeObject
     std::vector<IFCAnyHandle> propertySets;    // of the object itself, including quantities
     std::vector<IFCAnyHandle> classifications;
-    IFCAnyHandle material;         // one material, a list, or a set of layers; no value if ambiguous
+    IFCAnyHandle material;         // one material, a list, a layer or a set of layers; no value if ambiguous
     IFCAnyHandle layerSetUsage;    // an IfcMaterialLayerSetUsage, which gives the position of the layers
     IFCAnyHandle assembly;         // the product that the object is a part of
     IFCAnyHandle opening;          // the opening that the object fills, if it is a door or the like

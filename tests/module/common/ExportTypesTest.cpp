@@ -43,7 +43,7 @@ TEST(ExportTypes, AreFoundByClassName) {
     }
 }
 
-// For many building services, older schemas define only type objects.
+// For many building services, IFC2x2 and IFC2x3 only have a class of types: there is an IfcPumpType, but no IfcPump.
 TEST(ExportTypes, AreClassesOfTheSchema) {
     std::set<AString, AStringLessNoCase> classes;
     for (int type = 0; type < static_cast<int>(IFCEntityType::UNKNOWN); ++type)

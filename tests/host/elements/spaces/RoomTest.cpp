@@ -445,7 +445,7 @@ TEST(RoomElem, FromAFileDoesntOverlapOthers) {
     }
 }
 
-// The first wall ends 0.2 ft before the outer one.
+// The first partition ends 0.2 ft before the outer wall. The second one is deleted.
 TEST(RoomElem, FromAFileFollowsWallsThatDontQuiteMeet) {
     PlanFromFile plan;
     plan.addWall({10, 0, 3}, {10, 9.3, 3});
@@ -509,7 +509,7 @@ TEST(RoomElem, FromAFileMovesWithItsWalls) {
     }
 }
 
-// Walls are extended or trimmed if they follow another one that is moved and put back.
+// One wall is extended by 0.4 ft, and two others are moved as far along their own lines.
 TEST(RoomElem, FromAFileStaysWhenWallsAreOnlyExtendedOrTrimmed) {
     PlanFromFile plan;
     RoomElem& room = plan.addWithDoorway();

@@ -538,7 +538,7 @@ TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
     EXPECT_EQ(symbol->getGeometry()->faces()[0].getMaterialId(), wood);
 }
 
-// The ends of a column are attached to the two levels of its family, which are as far apart as the ends.
+// Dimensions connect the ends of a column with the two levels of its family, which are as far apart as the ends.
 TEST_F(StructuralMembers, AttachColumnsToTwoLevels) {
     importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + writeMap(200, "#60"),
                    "#100");

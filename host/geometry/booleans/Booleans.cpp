@@ -66,8 +66,9 @@ Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
         if (type == BooleanType::Intersection) first.removeAll();
         return kSolidOk;
     }
-    const Err err = isSmallEnoughForKernel(first, boxes[0]) && isSmallEnoughForKernel(second, boxes[1]) ? combine(first, second, type)
-                                                                                  : kSolidTookTooLong;
+    const Err err = isSmallEnoughForKernel(first, boxes[0]) && isSmallEnoughForKernel(second, boxes[1])
+                        ? combine(first, second, type)
+                        : kSolidTookTooLong;
     if (err != kSolidFailed) return err;
     // Faces may touch in an ambiguous way. Moving one solid by an invisible distance often resolves this.
     Geometry moved(second);
@@ -78,7 +79,8 @@ Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
 Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, BooleanType type) {
     const Err err = combineExactly(first, second, type);
     // Triangles are worse than a curved face, but better than a wall without its opening.
-    const bool shouldTryTriangles = err && err != kSolidBadInput && !(hasOnlyFlatFaces(first) && hasOnlyFlatFaces(second));
+    const bool shouldTryTriangles =
+        err && err != kSolidBadInput && !(hasOnlyFlatFaces(first) && hasOnlyFlatFaces(second));
     return shouldTryTriangles && combineFlatSolids(first, second, type) == 0 ? Err(kSolidOk) : err;
 }
 

@@ -110,7 +110,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     const ElementShape shape = getShapeWithRepeatedParts(*graphics, session.getCurrentExporter(), toShape);
     IFCExportBodyParams measures;
     if (symbol.isColumn()) measures.setDirectionsToTry(IFCDirectionsToTry::Z);
-    // Readers of the older schema expect extrusions for columns, and faces for other components.
+    // In IFC2x2 files, shared shapes are written as faces, except those of columns.
     const BodyOptions options{.tryExtrusion = session.getSchema().canExtrudeAll || symbol.isColumn(), .kind = kind};
     const IFCAnyHandle body = exportBodyFromGNodes(session, symbol, shape, options, &measures);
     if (!body.hasValue()) return type;

@@ -1,4 +1,4 @@
-// The interface of libraries that extend the host. They export the two functions at the end.
+// The interface of libraries that extend the host. They export the two functions at the end of this file.
 #pragma once
 
 #include <array>

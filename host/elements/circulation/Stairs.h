@@ -77,7 +77,7 @@ public:
         ElementId sketchId;
     };
 
-    // The type determines whether it is a ramp.
+    // The type determines whether these are stairs or a ramp.
     Stairs_Legacy(const ElementType& type, Values values, std::unique_ptr<GRep> graphics);
     ~Stairs_Legacy() override;
 

@@ -56,7 +56,7 @@ public:
     explicit EDMSelect(const EDMBoolean& value) : EDMSelect(Type::Boolean, value.code) {}
     explicit EDMSelect(IFCLogical value) : EDMSelect(Type::Logical, EDMLogical(value).code) {}
     explicit EDMSelect(const AString& text, Type kind = Type::String);
-    // Has a value when the handle has one.
+    // Creates an unset value if the handle is empty.
     explicit EDMSelect(const IFCAnyHandle& instance);
     explicit EDMSelect(const IFCAggregate& aggregate);
     // The instances that an inverse attribute lists. getHasValue() is false, but asAggregate() returns them, and

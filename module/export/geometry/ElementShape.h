@@ -37,9 +37,9 @@ struct RepeatedShape {
 // single node, such as a solid or a face.
 ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
-// Returns all solids, faces and meshes that the exporter's view shows. If there are more than a thousand parts, shapes
-// that several instances share, such as the seats of a grandstand, are only returned once, in `repeated`. Other shapes
-// are returned in full, as few programs can edit mapped solids.
+// Returns all solids, faces and meshes that the exporter's view shows. Shapes that several instances share are returned
+// separately for each of them, because few programs can edit mapped solids. If there are more than a thousand parts, as
+// in a grandstand, `repeated` contains each shared shape only once, with its placements.
 ElementShape getShapeWithRepeatedParts(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
 // Clips the solids to a range of heights, which may leave nothing. Fails if something can't be clipped, such as a mesh,

@@ -47,7 +47,7 @@ IFCAnyHandle exportRoofAsContainer(ExportSession& session, const HostObj& roof, 
     relateAggregates(session, container, slabHandles);
     for (const HostPart& slab : slabs)
         (void)exportHostObjElement(session, roof, slab.handle, setter.getLevelId(), IFCLayerSetDirection::Axis3,
-                                   nullptr);    // some types have no layers
+                                   nullptr);    // may fail, because some types have no layers
     exportOpenings(session, roof, slabs, wrapper, setter.getLevelInfo());
     return container;
 }

@@ -147,7 +147,7 @@ Err PropertyParameters::write(Element& element, const Owner& owner, const AStrin
     // If users have defined a suitable parameter of this name, it gets the value, unless it already has another one.
     const ElementId userParameter = parameters_->findUserParameter(def.caption);
     const ParamDef* const userDef = getParamDef(*session_.getDocument(), userParameter);
-    const bool hasUnit = def.type == ParamType::Value;    // a length isn't a plain number
+    const bool hasUnit = def.type == ParamType::Value;    // lengths and plain numbers differ only in their unit
     const bool isSameKind = userDef && userDef->type == def.type && (!hasUnit || userDef->unit == def.unit);
     const bool isBound = isSameKind && parameters_->isBound(userParameter, owner.category, owner.isType);
     const bool isValueSet =

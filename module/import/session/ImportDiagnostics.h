@@ -32,8 +32,8 @@ void giveErrorProcessingWarning(const IFCAnyHandle& entity);
 void giveDisconnectedCurveWarning(const IFCAnyHandle& curve);
 void warnUnhandledEntity(const IFCAnyHandle& entity, DbgSeverity severity = DbgSeverity::Ordinary,
                          std::source_location where = std::source_location::current());
-// These two warn the developers and return the error: return refuse(profile);
-Err refuse(const IFCAnyHandle& entity, std::source_location where = std::source_location::current());    // kNotImported
+// These two warn the developers and return the error, which is kNotImported for `refuse`: return refuse(profile);
+Err refuse(const IFCAnyHandle& entity, std::source_location where = std::source_location::current());
 template <class... Arguments>
 Err failWith(Err err, DbgFormat format, const Arguments&... arguments) {
     dbgWarn(format, arguments...);

@@ -27,7 +27,7 @@ std::vector<IFCAnyHandle> getGeometricContexts(const IFCAnyHandle& project) {
     return {contexts.begin(), contexts.end()};
 }
 
-// Returns the one world coordinate system, which each context repeats. Those of plans may be two-dimensional.
+// Returns the world coordinate system. Each context repeats it, but contexts for plans may do so in two dimensions.
 Trf readWorldCoordinateSystem(const IFCAnyHandle& project, ImportSession& session) {
     for (const IFCAnyHandle& context : getGeometricContexts(project)) {
         const IFCAnyHandle coordinateSystem = context.get("WorldCoordinateSystem");
@@ -39,7 +39,8 @@ Trf readWorldCoordinateSystem(const IFCAnyHandle& project, ImportSession& sessio
     return {};
 }
 
-// Returns the angle in radians, counter-clockwise from the y axis of the world, or nothing if the file doesn't give it.
+// Returns the direction of true north as an angle in radians, counter-clockwise from the y axis of the world. Returns
+// nothing if the file doesn't give it.
 std::optional<double> readTrueNorth(const IFCAnyHandle& project, ImportSession& session) {
     for (const IFCAnyHandle& context : getGeometricContexts(project)) {
         const IFCAnyHandle north = context.get("TrueNorth");

@@ -138,7 +138,7 @@ TEST(SampleBuilding, CanBeRegeneratedAndDrawn) {
     const std::unique_ptr<ADocument> project = createNewProject();
     const SampleBuilding b(*project);
     ASSERT_EQ(project->regenerate(RegenerateOptions("test")), 0);
-    const double slopeFactor = std::sqrt(1 + 0.6 * 0.6);    // sloping by horizontal length, for a rise of 6 ft in 10
+    const double slopeFactor = std::sqrt(1 + 0.6 * 0.6);    // sloping length per horizontal foot, for a rise of 3 in 5
     expectBodies({
         {"gable", *b.gables[0], 0.5 * 19 * (8.3 + 14) / 2, {-25.5, -0.25, 0}, {-6.5, 0.25, 14}},
         {"roof's side",

@@ -14,7 +14,6 @@ namespace {
 
 using Window = EditedWindow;
 
-// The outline is a full circle, which must be split because sketches can't contain curves without ends.
 TEST(KIVOtherElements, OpeningsGoThroughTheirHost) {
     Window window;
     const VWall& wall = *findHostWallInFamily(window.family);

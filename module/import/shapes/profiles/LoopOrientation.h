@@ -9,6 +9,6 @@ enum class LoopDirection { CounterClockwise, Clockwise };
 // Makes the loop run counter-clockwise or clockwise about the normal, and first splits a full circle into two halves.
 void orientCurveLoop(CurveLoop& loop, LoopDirection wanted, const XYZ& normal);
 
-// Splits a loop that is one full circle or ellipse into two halves, since sketches and sweeps need corners.
+// Splits a loop that is one full circle or ellipse into two halves.
 void splitFullCircleLoop(CurveLoop& loop);
 void normalizeFullCircleLoops(std::span<CurveLoop> loops);

@@ -229,7 +229,7 @@ Err readOutlines(ProfileSizes& sizes, const ItfImportInfo& info, std::vector<Cur
     return 0;
 }
 
-// Appends the ellipse in two halves, because sketches need corners.
+// Appends a loop that consists of two halves of the ellipse.
 Err appendEllipse(double a, double b, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
     CurveLoop loop;
     for (const double start : {0., kPi}) {

@@ -8,6 +8,6 @@ class Geometry;
 struct IFCImportData;
 
 bool acceptsFacetedPrisms(IFCImportData* target);
-// Adds the solid to the record, and returns true, if the record accepts prisms and this is one, with at most a thousand
-// faces, all of one material. Otherwise adds nothing.
+// Adds the solid to the record as a prism. Returns false, and adds nothing, if that isn't possible, for example because
+// the faces differ in material.
 bool canImportAsExtrusion(const Geometry& solid, int stepId, IFCImportData* target);

@@ -364,7 +364,7 @@ TEST(HostedInstance, MovesTheOpeningThatItFills) {
     }
 }
 
-// A shopfront is moved while it has the type of another one, and then gets its own back.
+// A shopfront is moved while it has the type of another one, and then gets its own type again.
 TEST(HostedInstance, MovesItsOpeningNoFurtherThanItself) {
     House house;
     ADocument& document = house.document;

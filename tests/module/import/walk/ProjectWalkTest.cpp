@@ -302,7 +302,7 @@ TEST_F(ProjectWalk, LevelsAreKeptIfOneIsInUse) {
                                       Pair("Upper 3", 8)));
 }
 
-// The host deletes one of them before the import ends.
+// One of the project's two levels is deleted before the import ends.
 TEST_F(ProjectWalk, UnusedLevelsAreReplaced) {
     document = createNewProject();
     document->add(std::make_unique<Level>("Upper", 1));

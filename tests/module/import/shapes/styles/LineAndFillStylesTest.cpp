@@ -144,7 +144,7 @@ TEST_F(FileStyles, WithoutNamesAreMergedIfEqual) {
     EXPECT_FALSE(categories().findSubcategory(OST_Lines, "IfcCurveStyle #32").isValid());
 }
 
-// Exports omit the width of the first pen.
+// Exports omit the width of the first pen, so an imported line of that width gets another pen.
 TEST_F(FileStyles, KeepTheWidthOfTheFirstPen) {
     beginStyles(writeStyledItem(20, "#22") + "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0001),$);");
     const int pen = readLineStyle().pen;

@@ -1,4 +1,4 @@
-// Writes common property sets and quantities.
+// Writes property sets and quantities.
 #pragma once
 
 #include "ExporterIFC.h"

@@ -90,8 +90,8 @@ TEST_F(FamiliesTest, WritesSharedShapesOnce) {
     expectStableRoundTrip();
 }
 
-// The table is made of oak, and no solid has the material of its polish. An import reads only the user's parameters,
-// not the host's own sets, which have both names.
+// The table is made of oak, and no solid has the material of its polish. So only the polish is written as a user
+// parameter, which has the type IfcText.
 TEST_F(FamiliesTest, KeepsMaterialParametersThatNoSolidFollows) {
     Family& family = document->add(std::make_unique<Family>("Table", OST_Furniture));
     const ElementId solid = addBox(*document, family, {}, XYZ(2, 1, 1) * kFeetPerMetre).getId();

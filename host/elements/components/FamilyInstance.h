@@ -201,7 +201,7 @@ private:
 
     StructuralType structuralType_ = StructuralType::None;
     bool isInvisible_ = false;
-    ElementId originalSymbolId_;    // the symbol that it was built in place with; -1 until it gets another type
+    ElementId originalSymbolId_;    // its first symbol, if it was built in place and then got another type
     ElementId hostId_;
     double hostParam_ = 0;
     bool cutsHost_ = true, keepsDepthOfCuts_ = false;

@@ -1,6 +1,5 @@
 // The openings that components cut into their hosts, and those in their own bodies. A door in a component cuts an
-// opening of its own, as in a wall. But if the file contains an opening for the door, this opening is used until the
-// door is moved, gets another type or is deleted.
+// opening of its own, as in a wall. But until an imported door changes, the component keeps the opening from the file.
 #include <algorithm>
 #include <set>
 

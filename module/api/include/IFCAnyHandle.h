@@ -150,7 +150,7 @@ public:
     // Writes the bare value without its type name: IfcLengthMeasure(2.5) becomes 2.5.
     void setValueNoType(const IFCName& attribute, const IFCValue& value) const;
 
-    // A select without a value unsets the attribute.
+    // An empty select unsets the attribute.
     void set(const IFCName& attribute, const EDMSelect& value) const;
 
     // --- writing lists: these replace the attribute's value and return the new one ---------------------------

@@ -44,7 +44,7 @@ public:
 
     const Element& element() const { return style_.element; }
     const ElementType& symbol() const { return style_.symbol; }
-    // The property sets of one type need different names.
+    // Names a property set. The number of the panel distinguishes it from the other sets of the type.
     IFCLabel createName(int panel = -1) const { return createElementNameLabel(session_.getCurrentExporter(), panel); }
 
     AString createId(int panel = 0) const {

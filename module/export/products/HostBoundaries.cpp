@@ -11,7 +11,8 @@ namespace {
 
 using BoundaryPart = IFCHostBoundary::Part;
 
-// Reads a flat side that isn't vertical. Its origin is in its plane, at the middle of the outline's bounding box.
+// Reads a flat side that isn't vertical. Its origin is the middle of the outline's bounding box, moved vertically into
+// the plane of the side.
 Err readSide(const Face& face, BoundaryPart& side) {
     const XYZ normal = face.getOutwardNormal();
     const std::vector<FaceOutline> outlines = getOutlines(face);

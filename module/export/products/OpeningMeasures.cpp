@@ -93,8 +93,9 @@ Err extrudeThroughWall(ExportSession& session, const Element& host, HostCut& hol
     return 0;
 }
 
-// Redefines a box-shaped hole whose extrusion ends inside the body. It is then extruded in the direction in which the
-// body is thinnest, for example through a roof or pane.
+// Redefines a box-shaped hole that goes through the body, for example through a roof or pane, but not in the direction
+// in which it was drawn. It is then extruded in the direction in which it goes through. Holes in a VWall are left to
+// extrudeThroughWall.
 void extrudeThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     HoleBox box;

@@ -14,8 +14,8 @@ ElementId findStoreyAtHeight(const ExportSession& session, double height, Elemen
 
 enum class StoreySearch { ByLevel, ByHeight };
 // Returns the storey of an element, or -1 if there is none. `ByLevel` uses the element's level, and `ByHeight` its
-// lowest point, which also decides for curves and for elements without a level. Elements of a view, such as texts,
-// always use the view's level.
+// lowest point, which also decides for elements without a level. Curves always use the height of their sketch plane,
+// and elements of a view, such as texts, the view's level.
 ElementId findStoreyOfElement(ExportSession& session, const Element& element, StoreySearch search);
 
 // Returns the level itself if it is exported, otherwise the storey that it belongs to, or -1 if there is none.

@@ -215,7 +215,7 @@ void ElementCreatorSet::addBoundaryCurves() {
         const double bottom = wall->getBody().baseElevation, top = bottom + wall->getBody().height;
         for (auto& [level, boundaries] : boundariesByLevel) boundaries.addWall(wall->getFootprint(), bottom, top);
     }
-    // Boundary curves aren't elements of the file. An export recognizes them by their subcategory, and skips them.
+    // Boundary curves aren't elements of the file. An export recognises them by their subcategory, and skips them.
     for (const auto& [level, boundaries] : boundariesByLevel)
         for (const std::unique_ptr<GCurve>& curve : boundaries.merge()) {
             const ElementId category = getSubcategoryIdForImport(session_, OST_Rooms, RepresentationPurpose::Boundary);

@@ -1,4 +1,4 @@
-// Imports annotations: texts, lines and filled areas in plans.
+// Imports annotations, such as texts, lines and filled areas in plans.
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/creation/AnnotationElementCreators.h"

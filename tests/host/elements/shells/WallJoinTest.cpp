@@ -372,7 +372,7 @@ TEST(WallJoin, ClosesTheGapWhenAWallIsBentIntoLine) {
     expectBox(east, {9.75, 0, 10}, {15.5, 11, 18});
 }
 
-// Two walls in a row and a third one at right angles. Then the location lines of one or all are redrawn.
+// Two walls in a row and a third one at right angles. Then none, one or all of their location lines are redrawn.
 TEST(WallJoin, UpdatesTheEndsOfWallsThatAreRedrawn) {
     struct Line {
         double fromX, fromY, toX, toY;

@@ -45,7 +45,7 @@ inline void expectValidSolid(const Geometry& solid) {
             area += doubledArea / 2;
         }
         EXPECT_NEAR(area, face.getArea(), 0.01 * face.getArea());
-        // The loops run counter-clockwise about the outward normal, holes clockwise.
+        // Outlines run counter-clockwise about the outward normal, and holes clockwise.
         if (face.isPlanar()) {
             for (int i = 0; i < face.numLoops(); ++i)
                 EXPECT_EQ(convertEdgeLoopToCurveLoop(face.getLoop(i)).isCCW(normal), face.getLoop(i).shouldBeCCW());

@@ -264,7 +264,7 @@ TEST_F(Bodies, AreMeasuredByTheKindOfTheirElement) {
     columnParams.setDirectionsToTry(IFCDirectionsToTry::Z);
     EXPECT_EQ(getRepresentationTypeLabel(write(cases[5].solid, {.kind = IfcColumn}, &columnParams)).toUtf8(), "Brep");
     EXPECT_NEAR(columnParams.getScaledLength(), 10 * session.getLinearScale(), 1e-6);
-    // In IFC2x2 files, members are written as faces, but they are measured like extrusions.
+    // In IFC2x2 files, mullions are written as faces, but they are measured like extrusions.
     IFCExportBodyParams memberParams;
     EXPECT_EQ(
         getRepresentationTypeLabel(write(cases[1].solid, {.tryExtrusion = false, .kind = IfcMember}, &memberParams))

@@ -205,7 +205,7 @@ TEST_F(ProjectWalk, WorldCoordinateSystemsOnlyChangeTheLocation) {
     }
 }
 
-// The project's origin is at the building. The origin's position in the world is stored for other files.
+// The project's origin is at the building. Its position in the world is stored as the project's location.
 TEST_F(ProjectWalk, OriginIsAtTheBuildingIfItIsFarFromItsSite) {
     std::string data;
     for (const auto& [site, height] : {std::pair{"(0.,0.,400000.)", 0.9}, {"(0.,0.,0.)", 0.5}}) {

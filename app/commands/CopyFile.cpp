@@ -26,7 +26,7 @@ void reportWarnings(const std::string& path, const ImporterIFC& importer) {
     for (const AString& warning : importer.getGenericUserWarnings())
         std::fprintf(stderr, "%s\n", toPrintable(warning).c_str());
     if (!importer.getGenericUserWarnings().empty()) return;
-    const std::string log = path + ".log";    // doesn't exist if the folder is write-protected
+    const std::string log = path + ".log";    // may be missing if the folder is write-protected
     const std::string logHint = FileUtil::fileExists(log) ? " Its log is " + log + "." : "";
     std::fprintf(stderr, "%s was read without errors or warnings.%s\n", path.c_str(), logHint.c_str());
 }

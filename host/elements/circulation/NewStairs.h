@@ -18,7 +18,7 @@ struct StairsLayout {
     int numStoreys = 1;               // how many storeys the stairs serve; `risersOfRuns` leads up one of them
 };
 
-// Returns null if the sizes don't make stairs.
+// Returns null if stairs can't be made from the layout.
 Stairs_Legacy* makeNewStairs(ADocument& document, const StairsAttributes& type, const StairsLayout& layout,
                              ElementId level);
 // For a ramp, `risersOfRuns` contains the length of each run, in treads. The type determines slope and thickness, not

@@ -187,7 +187,7 @@ Range VWall::getRangeInHost(const HostCut& cut) const {
     if (!path.isTooShort() && intersectCurves(path, line, onPath, onWall) == CurveMeeting::Point)
         meetingPoint = line.evaluate(onWall[0], true).point;
     const double position = getPosition(meetingPoint);
-    // The wall bends away within the width of the hole. A cut that is a little too long does no harm.
+    // The wall bends away within the width of the hole, so the cut must be longer. A little too long does no harm.
     double bend = 0;
     for (const XYZ& p : cut.loop->tessellate())
         if (double distance = 0; line.closestPoint(inPlan(p + cut.direction * position), nearest, &distance) == 0)

@@ -27,9 +27,8 @@ public:
 
     using Edges = std::map<std::pair<int, int>, LineKind>;    // by the numbers of their end points, the lower one first
 
-    // Builds the mesh. Extra points within it become corners. Fails if all lines lie on one straight line, or extend
-    // over more than ten million feet, if one of their coordinates is invalid, or if they cross at 100,000 points or
-    // more.
+    // Builds the mesh. Extra points within it become corners. Fails if there is nothing to triangulate, or if the lines
+    // have invalid coordinates, cross too often, or extend over more than ten million feet.
     Err build(std::span<const DrawnLine> drawnLines, std::span<const UV> extraPoints);
 
     int size() const { return static_cast<int>(triangles_.size()); }

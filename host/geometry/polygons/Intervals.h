@@ -31,8 +31,8 @@ public:
             }
     }
 
-    // Calls `action` with the index of each interval that contains the value, and perhaps of some that are only close
-    // to it. They are in no order.
+    // Calls `action` with the index of each interval that contains the value, and perhaps of some others, in no
+    // particular order.
     template <class Action>
     void forEachNear(double value, const Action& action) const {
         if (nodes_.empty()) return;

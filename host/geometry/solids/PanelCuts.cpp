@@ -117,7 +117,8 @@ private:
             previousDirection = step.direction;
             constexpr int kAlong[] = {1, 0, -1, 0}, kUp[] = {0, 1, 0, -1};
             const int i = step.i + kAlong[previousDirection], j = step.j + kUp[previousDirection];
-            // Prefers left over straight on over right, so as to stay with the same cell if two touch at a corner.
+            // Turns left if possible, and right only as a last resort, to stay with the same cell if two touch at a
+            // corner.
             for (int turn : {1, 0, 3})
                 if (step = {i, j, (previousDirection + turn) % 4}; isBoundary(step)) break;
         } while (step.direction != 0 || !isVisited_[cellIndex(step.i, step.j)]);

@@ -38,7 +38,7 @@ public:
     // Sets what the element alone determines, and keeps the handles, the storey and the pending opening.
     void initialize(IFCExportType type, const FamilyInstance* instance, const HostObj* host);
 
-    // The level may be -1, and receives the door's storey. Instance and symbol must not be null.
+    // The level may be -1, and receives the storey of the door or window. Instance and symbol must not be null.
     static IFCDoorWindowInfo createDoorInfo(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
                                             const HostObj* host, ElementId& level, const Trf& transform);
     static IFCDoorWindowInfo createWindowInfo(ExporterIFC& session, FamilyInstance* instance,

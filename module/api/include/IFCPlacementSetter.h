@@ -68,7 +68,8 @@ private:
 // The form of IFCPlacementSetter for external exporters.
 class QUORBIN_API IFCAPIPlacementSetter final : public IFCPlacementSetter {
 public:
-    // Throw an ArgumentNullException if a pointer is null, and an ArgumentException if there is no transaction.
+    // Both functions throw an ArgumentNullException if `exporterIFC` or `element` is null, and an ArgumentException if
+    // there is no transaction.
     static OwnerReturn<IFCAPIPlacementSetter> create(ExporterIFC* exporterIFC, const Element* element);
     // The transforms may be null and the level -1. IFCPlacementOptions explains them.
     static OwnerReturn<IFCAPIPlacementSetter> create(ExporterIFC* exporterIFC, const Element* element,

@@ -39,7 +39,7 @@ public:
 
 protected:
     virtual std::unique_ptr<HostObjAttr> makeType() const = 0;
-    // Returns the given name, or for a kind of type whose names must be unique, another one if it is taken.
+    // Returns the name for the new type: the given one, unless it is taken and this kind of type needs unique names.
     virtual AString getFreeName(const AString& name) const { return name; }
 
 private:

@@ -52,7 +52,7 @@ std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSess
 bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> openings, ImportSession& session,
                  ProductShape& shape);
 
-// Returns what the next export needs to write the opening.
+// Returns the opening as it is stored with the product.
 CutOpening makeCutOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 // Stores the GlobalIds and names of a product's openings, which must be in the same order as in its family.
 void keepOpeningIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);

@@ -1,5 +1,5 @@
-// Finds the location line of a wall, which the host needs in the middle. Files give an outline in plan, mostly with an
-// axis that may be off centre.
+// Finds the location line of a wall. The host application needs it in the middle of the wall, but files give an outline
+// in plan, mostly with an axis that may be off centre.
 #pragma once
 
 #include <memory>

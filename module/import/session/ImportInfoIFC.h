@@ -29,7 +29,7 @@ public:
     using KnownPlacements = std::unordered_map<std::uint32_t, Trf>;
     KnownPlacements& getKnownPlacements() { return knownPlacements_; }
     // The world coordinate system of the whole file, in file units. It gives the file's position in the world. In a new
-    // project, it doesn't affect the positions of elements in the document.
+    // project, it normally doesn't affect the positions of elements in the document.
     const Trf& getWorldCoordinateSystem() const { return worldCoordinateSystem_; }
     void setWorldCoordinateSystem(const Trf& world) { worldCoordinateSystem_ = world; }
     // Returns the transform from the document to the world, in file units.

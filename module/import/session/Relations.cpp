@@ -84,7 +84,8 @@ IFCAnyHandle findContainer(const IFCAnyHandle& product) {
 
 IFCAnyHandle findStoreyOfPart(const IFCAnyHandle& part) {
     const IFCHandleSet references = getRelations(part, "ReferencedInStructures");
-    // Other references list the storeys through which a product extends.
+    // Only a single reference of a part is taken for its storey. Other references list the storeys through which a
+    // product extends.
     if (references.size() != 1 || !findAssembly(part).hasValue()) return {};
     const IFCAnyHandle spatialElement = references.begin()->get("RelatingStructure");
     return spatialElement.isType(IFCEntityType::IfcBuildingStorey) ? spatialElement : IFCAnyHandle();

@@ -7,7 +7,7 @@
 
 class ImportSession;
 
-// An opening of the product, with its shape for the next export.
+// An opening of the product, with its shape.
 struct CutOpening {
     IFCAnyHandle entity;
     bool isRecess = false;

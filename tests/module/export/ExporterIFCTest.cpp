@@ -28,7 +28,6 @@ protected:
     ExporterIFC session{InterfaceFileType{10}, &document};
 };
 
-// The host may know types of files that this module doesn't.
 TEST_F(ExporterIFCTest, WarnsOfUnknownFileTypes) {
     DiagnosticRecorder recorder;
     const ExporterIFC withKnownType(InterfaceFileType{24}, &document);

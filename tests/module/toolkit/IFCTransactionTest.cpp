@@ -100,7 +100,7 @@ TEST_F(IFCTransactionTest, IsNotRolledBackWithItsClone) {
     next.commit();
 }
 
-// An exporter that starts over in another schema replaces its file while a transaction on the old one is still open.
+// The file is replaced while a transaction on the old one is still open.
 TEST_F(IFCTransactionTest, MayOutliveItsFile) {
     std::optional<IFCTransaction> abandoned(std::in_place, *file);
     make("Steel");

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr double kMargin = 1;    // how far the prism goes beyond the box, in feet
+constexpr double kMargin = 1;    // how far the prism for a half-space extends beyond the body, in feet
 
 // Reads the plane, whose normal points into the half-space.
 Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& plane) {

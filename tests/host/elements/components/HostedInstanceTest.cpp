@@ -241,7 +241,7 @@ TEST(HostedInstance, ReturnsToItsPlaceWhenABentWallIsStraightened) {
             EXPECT_NEAR(findOpeningCentres(wall)[i][axis], before[i][axis], kVertexTolerance) << i;
 }
 
-// The shape that a family cuts is computed once for all of its doors.
+// Both doors share the computed shape of the opening in their family.
 TEST(HostedInstance, FollowsChangesOfTheOpeningInItsFamily) {
     House house;
     VWall& wall = house.addWall({0, 0, 2}, {20, 0, 2});

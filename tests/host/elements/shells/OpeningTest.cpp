@@ -19,7 +19,7 @@ TEST(RectOpening, MovesAndIsDeletedWithItsWall) {
     EXPECT_NEAR(volumeOf(wall), 160 - 6, 1e-9);
     expectBox(*window, {4.5, 7, 2}, {5.5, 9, 5});
 
-    // Deleting the opening closes the hole, and deleting the wall deletes the opening.
+    // Deleting an opening closes the hole, and deleting a wall deletes its openings.
     b.document.deleteElementAndChildren(window->getId());
     EXPECT_NEAR(volumeOf(wall), 160, 1e-9);
     EXPECT_TRUE(wall.getGeomSteps().getGList(GStepType::Cuts).empty());

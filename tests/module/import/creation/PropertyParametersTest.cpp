@@ -129,7 +129,7 @@ TEST_F(Properties, AreStoredInTheUsersParametersBySynonym) {
     EXPECT_EQ(find(element, "Pset_SpaceThermalDesign", "HeatingDryBulb"), ParameterValue(usersParameter));
 }
 
-// The type isn't in the document yet, so it would accept any value for any parameter.
+// The type isn't in the document, so it would accept any kind of value for a user's parameter.
 TEST_F(Properties, AreNotStoredInAUsersParameterOfAnotherKind) {
     const ParamDef def{.caption = "Space Occupant Load", .type = ParamType::Text};
     const ElementId usersParameter = document->add(std::make_unique<ParamElemProject>(def)).getId();

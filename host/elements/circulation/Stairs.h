@@ -101,7 +101,7 @@ public:
     explicit BaseRailing(std::unique_ptr<GRep> graphics, ElementId host = {});
     ~BaseRailing() override;
 
-    ElementId getHostId() const override { return hostId_; }    // the stairs that it belongs to, or -1
+    ElementId getHostId() const override { return hostId_; }    // the stairs or ramp that it belongs to, or -1
 
 protected:
     void listParents(std::vector<ElementId>& parents) const override;

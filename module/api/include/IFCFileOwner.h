@@ -134,7 +134,7 @@ public:
     // and the next do nothing if the caller keeps track of inverse references.
     void removeUnusedPointers();
     // Deletes geometry that nothing refers to, such as parts of a body that was then written in another form. Call it
-    // just before writing the file, when all geometry belongs to products.
+    // just before writing the file, because it would also delete geometry that is only used later.
     void removeUnusedGeometry();
 
 #include "constructors/elements.inc"

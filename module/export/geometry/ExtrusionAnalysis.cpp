@@ -182,8 +182,8 @@ bool findLongest(const CanExportExtrusionInfo& options, const Faces& faces, bool
     return longestLength * options.getScale() >= 1e-9;
 }
 
-// Finds an extrusion. Holes are only separated from the body if it isn't an extrusion with them, and never if the
-// options have a custom axis: the profile of a plate with a window includes the window.
+// Finds an extrusion. Prefers one whose profile includes the holes, as for a plate with a window. Otherwise, separates
+// the holes from the body, unless the options have a custom axis.
 bool findBestExtrusion(const CanExportExtrusionInfo& options, const Faces& faces, Extrusion& found) {
     const bool hasCustomAxis = options.getExtrusionAxes() & IFCDirectionsToTry::Custom;
     return findLongest(options, faces, false, found) || (!hasCustomAxis && findLongest(options, faces, true, found));

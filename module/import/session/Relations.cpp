@@ -100,7 +100,7 @@ IFCAnyHandle findBuilding(const IFCAnyHandle& spatialElement) {
     return {};
 }
 
-// Checks two types, because the oldest schema has no common supertype for elements that are subtracted from others.
+// Checks two types, because IFC2x has openings, but no IfcFeatureElementSubtraction.
 bool isSubtraction(const IFCAnyHandle& element) {
     return element.isType(IFCEntityType::IfcFeatureElementSubtraction) ||
            element.isType(IFCEntityType::IfcOpeningElement);

@@ -23,7 +23,7 @@ TEST(Tolerance, AppliesUntilItsSetterIsDestroyed) {
     EXPECT_EQ(getTolerance(), 1e-9);
 }
 
-// Compares the map with a search of all points, at distances around the tolerance, near cell borders and far from them.
+// Compares the map with a search of all points, which are scattered over several of its cells.
 TEST(PointMap, FindsPointsWithinTheTolerance) {
     std::mt19937 random(7);
     const auto pick = [&](double range) { return std::uniform_real_distribution<double>(-range, range)(random); };

@@ -140,10 +140,11 @@ TEST(RoomElem, EndsAtACurvedWall) {
     ASSERT_EQ(outer.setCurve(std::make_unique<GArc>(XYZ(9.5, centreY, 3), radius, XYZ(0, -1, 0), XYZ(1, 0, 0),
                                                     -halfAngle, halfAngle)),
               0);
+    // Treats the arc as a parabola.
     const auto areaBetween = [](double from, double to) {
         return 9 * (to - from) - (to - from) + (std::pow(to - 9.5, 3) - std::pow(from - 9.5, 3)) / (3 * 9.5 * 9.5);
     };
-    EXPECT_NEAR(get(left, HOST_AREA_COMPUTED), areaBetween(0.5, 10.5), 0.05);    // the area under a parabola
+    EXPECT_NEAR(get(left, HOST_AREA_COMPUTED), areaBetween(0.5, 10.5), 0.05);
     EXPECT_NEAR(get(right, HOST_AREA_COMPUTED), areaBetween(11.5, 18.5), 0.05);
 }
 

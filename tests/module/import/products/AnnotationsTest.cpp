@@ -302,7 +302,7 @@ TEST_F(Drawings, HaveTheirStyles) {
 #144=IFCFILLAREASTYLE('Hatch',(#145));
 #145=IFCFILLAREASTYLEHATCHING(#136,IFCPOSITIVELENGTHMEASURE(0.1),$,$,0.);)");
     const StyleSettings& styles = *document->getStyleSettings();
-    std::map<double, PackedColor> colors;    // by the y coordinate of the end
+    std::map<double, PackedColor> colors;    // by the y coordinate of each line's end
     for (const CurveElem* curve : document->getElements<CurveElem>()) {
         if (curve->getSketchAny().isValid()) continue;    // the outline of the area
         const GStyleElem* const style = styles.getCategoryTable()->getGStyle(curve->getGStyleId());

@@ -63,8 +63,8 @@ ElementId TypeObjects::findFirstEquivalentType(const Element& element) {
     return known->second;
 }
 
-// Adds shapes to a type object that doesn't have them yet, because mirrored and stretched products of a type have their
-// own. Styles of doors and windows keep the shape of their first product.
+// Adds shapes to a type object that doesn't have them yet. Mirrored products, for example, can't share those of the
+// others. Styles of doors and windows keep the shape of their first product.
 static void addShapes(const IFCAnyHandle& type, const IFCTypeInfo& shapes, bool isStyle) {
     std::vector<IFCAnyHandle> maps;
     type.get("RepresentationMaps", maps);

@@ -37,7 +37,7 @@ struct ReadBatch {
 struct ReadData {
     std::vector<ReadBatch> batches;
     std::vector<Arena> arenas;          // the instances and their values
-    std::vector<Arena> offsetArenas;    // the offsets
+    std::vector<Arena> offsetArenas;    // the positions of the instances in the file
     Findings findings;
 };
 

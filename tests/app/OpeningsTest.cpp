@@ -492,7 +492,7 @@ TEST_F(ChangedInPlaceWall, KeepsTheOpeningForTheFirstOfTwoWindows) {
     EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
 }
 
-// The walls have the same GlobalIds and positions in both versions.
+// Both versions are the same file, so their walls have the same GlobalId and position.
 TEST_F(ChangedInPlaceWall, KeepsItsWindowsWhenTheNextVersionIsImported) {
     importStorey(kOtherHosts);
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);

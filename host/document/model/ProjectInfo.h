@@ -19,7 +19,7 @@ public:
     const PostalAddress& getBuildingAddress() const { return buildingAddress_; }
     void setSiteAddress(PostalAddress address);
     void setBuildingAddress(PostalAddress address);
-    // The address of a further building, which is a group.
+    // The address of an additional site or building, which is a group.
     PostalAddress getAddressOf(ElementId building) const;
     void setAddressOf(ElementId building, PostalAddress address);
 

@@ -120,7 +120,7 @@ public:
     // --- openings in its own body ---
     struct Opening {
         int index = -1;                 // its index in BodyOpenings; -1 if it was added later
-        bool isCutByFilling = false;    // not by the family
+        bool isCutByFilling = false;    // true if the filling cuts it instead of the family
         bool isOfAssembly = false;      // exported with the assembly
         std::vector<ElementId> fillings{};
         bool isRecess = false;

@@ -102,7 +102,7 @@ struct SweepProfile {
     Err getLoops(const ADocument& document, std::vector<CurveLoop>& loops) const;
 };
 
-// Appends the closed loops that a profile symbol's family is drawn with. Fails if there are none.
+// Appends the closed loops of a profile symbol. Fails if it has none.
 Err getProfileLoopsFromFamSym(const FamilySymbol& symbol, std::vector<CurveLoop>& loops);
 
 class SweepElem final : public ElementKind<SweepElem, GenSweep> {

@@ -31,7 +31,8 @@ public:
     }
 
 private:
-    // Applies `change` to every loop. Loops without area are removed, and their neighbours then share the edges.
+    // Applies `change` to every loop. Then removes edges that have the same face on both sides, and faces without any
+    // other edges.
     template <class Function>
     void changeLoops(const Function& change) {
         FlatSolid changed;

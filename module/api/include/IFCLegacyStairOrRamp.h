@@ -66,5 +66,5 @@ struct IFCLegacyStairsProperties {
     int numRisers = 0, numTreads = 0;
     double riserHeight = 0, treadLength = 0, nosingLength = 0;
     double width = 0;               // of the first run
-    double innerTreadLength = 0;    // at the inner side of the first run; shorter than treadLength if the run winds
+    double innerTreadLength = 0;    // at the inner side of the first run
 };

@@ -3,7 +3,7 @@
 //   setStyleForRepresentationItem(session, {}, solid);
 //
 // By default, the style is that of the current element: surfaces and solids get its material, sets of curves and filled
-// areas its line style. IFC2x2 files have no styles. A transaction is needed.
+// areas its line style. Items in IFC2x2 files get no styles. A transaction is needed.
 #pragma once
 
 #include "module/export/session/ExportSession.h"

@@ -75,8 +75,8 @@ Err buildWindow(const DoorWindowData& window, const WindowOpening& opening, Body
     if (Err err = builder.add({opening.outline, insideOfFrame}, 0, window.liningDepth)) return err;
     const WindowPanel panel = window.windowPanels.empty() ? WindowPanel() : window.windowPanels[0];
     if (panel.frameDepth <= 0) return builder.add({insideOfFrame}, opening.start, opening.depth);
-    // The sash is in the middle of the frame. Most frames are just behind the facade, so a sash farther out would
-    // protrude.
+    // The file doesn't say how deep the sash lies in the frame, so it is placed in the middle. Farther out, it could
+    // protrude from the facade.
     const double start = (window.liningDepth - panel.frameDepth) / 2;
     if (Err err = builder.shrink(window.liningThickness + panel.frameThickness, glass)) return err;
     if (Err err = builder.add({insideOfFrame, glass}, start, panel.frameDepth)) return err;

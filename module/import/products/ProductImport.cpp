@@ -71,8 +71,9 @@ void keepRelations(const ObjectInFile& product, const ProductImportOptions& opti
     ProductRelations& relations = session.getElemCreatorSet().getProductRelations();
     const IFCAnyHandle assembly = product.isType(IFCEntityType::IfcSpace) ? findRoomAround(product) : product.assembly,
                        host = findHost(product);
+    // An assembly without a body usually becomes a group or a curtain wall, which holds its parts.
     if (assembly.hasValue() && getBodyRepresentation(assembly).hasValue())
-        relations.addToAssembly(product.stepId(), assembly.stepId());    // parts of other assemblies are in a group
+        relations.addToAssembly(product.stepId(), assembly.stepId());
     if (host.hasValue()) relations.addToHost(product.stepId(), host.stepId(), product.opening);
     if (options.container.isType(IFCEntityType::IfcSpace))
         relations.addToRoom(product.stepId(), options.container.stepId());

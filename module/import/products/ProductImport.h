@@ -33,7 +33,7 @@ struct ImportProgress {
 struct ProductImportOptions {
     IFCAnyHandle container;                            // the spatial element that contains the product
     ElementCreatorId level = defaultLevelCreatorId;    // of the product's storey
-    // The group for the additional building or site around it. Invalid in the project's own building.
+    // The group for the additional building or site that contains the product. Invalid if there is none.
     ElementCreatorId spatialGroup = invalidCreatorId;
     ObjectInFile assembly;    // has a value if the product is imported as a part of an assembly
     // Openings of assemblies around the product, which may cut it; see ../openings/ProductOpenings.h.

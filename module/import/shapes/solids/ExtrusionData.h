@@ -70,7 +70,7 @@ struct ExtrusionRules {
 // A solid and the cuts in it.
 class IFCImportExtrusionData {
 public:
-    // A sixteenth of an inch: users can't edit thinner solids.
+    // A sixteenth of an inch. Thinner solids are refused.
     static constexpr double kMinDepth = 1. / 192;
 
     explicit IFCImportExtrusionData(const ExtrusionRules& rules = {}) : rules_(rules) {}

@@ -161,7 +161,7 @@ TEST(Slab, FollowsItsSlopeArrow) {
     }
 }
 
-// A vertical shaft goes through the roof, even after this gets thicker or steeper.
+// A vertical shaft still goes through the roof after the roof becomes thicker or steeper.
 TEST(Slab, KeepsItsHoles) {
     SlabBuilding s;
     ProfileRoof& roof = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 20, 10)});

@@ -270,7 +270,7 @@ TEST_F(ProjectWalk, StoreysAreImportedWithoutTheirRelations) {
     }
 }
 
-// In the oldest schema, openings are ordinary elements.
+// In IFC2x, IfcOpeningElement is a direct subtype of IfcElement, and not of IfcFeatureElementSubtraction.
 TEST_F(ProjectWalk, OpeningsWithoutAnElementAreLeftOut) {
     for (const char* schema : {"IFC2X_FINAL", "IFC2X3"}) {
         SCOPED_TRACE(schema);

@@ -330,7 +330,7 @@ bool StepParser::parseElements(StepLexer& lexer, const Domain* expected) {
     return lexer.take(')');
 }
 
-// Reports a value unless it fits the expected domain. A value in a select only fits if it names its type.
+// Reports a value unless it fits the expected domain. In a select, all values but references must name their type.
 void StepParser::expect(bool fits, const Domain* expected, const char* position) {
     if (!fits) note(expected->kind == Kind::Select ? FileFault::TypeMissing : FileFault::WrongKind, position);
 }

@@ -90,7 +90,8 @@ TEST_F(TypesTest, KeepTheirProperties) {
     EXPECT_EQ(std::ranges::count(file.all("IfcPropertySet"), "Steel", getName), 2)
         << "only the types have it, not the beams";
 
-    // A user adds a parameter to the type of one beam. The other beam then needs another type.
+    // Beams 1 and 2 have the same type in the file. A user adds a parameter to the type of only one of them, so the
+    // export writes two types.
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
     const ElementId cost =
         document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Cost", .type = ParamType::Text})).getId();

@@ -121,7 +121,7 @@ private:
     };
     std::vector<Member>::const_iterator findMember(ElementId id) const;    // its position, or where to insert it
 
-    std::vector<Member> members_;    // in ascending order
+    std::vector<Member> members_;    // in the order of their ids
     std::vector<ElementId> symbols_, dummyRefs_;
     FamilyParams params_;
     FamilyTypeTable types_;

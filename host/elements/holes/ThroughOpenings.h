@@ -20,8 +20,8 @@ constexpr double kEndless = 1e3;       // stands for an unlimited distance
 constexpr double kThroughTolerance = 0.003 / 0.3048;
 
 // --- for bodies whose sides aren't known ---
-// Extends a cut with an outline until it leaves the wall around `point` on both sides. If there is no wall, the cut
-// keeps its depth.
+// Extends the cut, which must have an outline, until it leaves the wall around `point` on both sides. If there is no
+// wall, the cut keeps its depth.
 void extendThroughWallAt(HostCut& cut, const GRep& body, const XYZ& point);
 // Returns the direction in which the cut goes through the thinnest wall: one of the `axes`, or the cut's own direction.
 // Returns a null vector if the cut goes through no wall, for example if it is a niche.

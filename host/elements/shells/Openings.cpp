@@ -219,7 +219,8 @@ void Opening::listParents(std::vector<ElementId>& parents) const {
 
 namespace {
 
-// Returns the element's solid as an extruded outline if it is a plain prism, because that is much faster to cut.
+// Returns the element's solid as an extruded outline if it is a plain prism. Walls and floors often need no boolean for
+// such a cut.
 std::optional<HostCut> findPrism(const Element& element) {
     const std::unique_ptr<ExtrusionHelper> prism = element.getExtrusionHelper();
     const bool isPlain =

@@ -39,7 +39,8 @@ constexpr UnitKind kUnitKinds[] = {
     {"THERMODYNAMICTEMPERATUREUNIT", UnitType::Temperature, 0},
 };
 
-// The units of lengths, areas and volumes that documents can show. For others, the document keeps its own.
+// The units of lengths, areas and volumes that documents can show. If a file has another unit, the document keeps its
+// own.
 // clang-format off
 constexpr struct { UnitType type; DisplayUnitType shown; } kShownUnits[] = {
     {UnitType::Length, DisplayUnitType::Metre},

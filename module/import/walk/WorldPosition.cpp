@@ -104,7 +104,7 @@ std::optional<double> readSiteHeight(ImportSession& session) {
 }
 
 // Chooses the document's origin. Stores its position in the world, the height of the site and true north in the
-// document, for later exports.
+// document.
 void placeProject(const IFCAnyHandle& project, ImportSession& session) {
     const std::optional<Trf> farOrigin = moveOriginNearBuilding(session);
     Trf position = farOrigin ? *farOrigin : moveOriginTo(session.getSite(), session);

@@ -78,7 +78,8 @@ Err answerKernelRequest(std::span<const char> request, std::vector<char>& answer
         toolPointers.push_back(&tool);
     }
     if (Err err = combine(solid, combinedTools, type, result)) return err;
-    // The kernel errs more often than the other methods, and takes so long that a thorough check adds little.
+    // The kernel errs more often than the other methods, so its results are checked at more points. Compared with the
+    // time for the cut itself, that takes little.
     const std::size_t numPoints = std::max<std::size_t>(60, numTools);
     if (Err err = acceptResult(result, solid, toolPointers, type, numPoints)) return err;
     if (type == BooleanType::Intersection) useVolumeOfTriangles(solid);

@@ -277,7 +277,7 @@ TEST_F(Drawings, FillAreasAroundTheirHoles) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-// A mapped set of two lines, of which the second has a style of its own, beside a hatched area.
+// A mapped set of two lines, of which the second has a style of its own, and a hatched area.
 TEST_F(Drawings, HaveTheirStyles) {
     importAnnotation(annotation("#120,#140") + R"(
 #120=IFCMAPPEDITEM(#121,#122);

@@ -45,7 +45,7 @@ static bool hasOnlyDefaultProperties(const Element& element) {
         (elementType && !getText(*elementType, FIRE_RATING).empty()))
         return false;
     if (ExporterIFCUtils::isRated(&element)) return false;
-    // Without ratings, the common property sets of groups and in-place roofs contain only defaults.
+    // Without ratings, the common property sets of groups and in-place roofs contain only a name and defaults.
     if (elementCast<const GroupBase>(&element) ||
         (element.getCategoryId() == OST_Roofs && !elementCast<const HostObj>(&element)))
         return true;

@@ -269,7 +269,7 @@ private:
 Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeBy) {
     Geometry skin;
     if (Err err = SkinMaker(plan, skin, madeBy).run()) return err;
-    mergeCoplanarFaces(skin);    // of parallel straight legs, and of both halves of a full turn
+    mergeCoplanarFaces(skin);    // such as those of both halves of a full turn
     solid.addGeometry(skin);
     return 0;
 }

@@ -51,8 +51,8 @@ struct LayerSense {
     double offset = 0;
 };
 
-// Returns the sense for a wall. Offsets count to the left of the location line, where the first layer is unless the
-// wall is flipped. Clockwise arcs are written in reverse, which swaps their sides.
+// Returns the direction and offset of a wall's layers. Offsets count to the left of the location line, where the first
+// layer is unless the wall is flipped. Clockwise arcs are written in reverse, which swaps their sides.
 LayerSense getLayerSense(const VWall& wall, double linearScale) {
     const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
     const bool isClockwise = conic && conic->getNorm().z < 0;
@@ -60,7 +60,8 @@ LayerSense getLayerSense(const VWall& wall, double linearScale) {
     return {!isReversed, (isReversed ? wall.getWidth() : -wall.getWidth()) / 2 * linearScale};
 }
 
-// Returns the sense for a slab. The first layer is on top, where the z axis of the slab's placement points.
+// Returns the direction and offset of a slab's layers. The first layer is on top, where the z axis of the slab's
+// placement points.
 LayerSense getLayerSense(const ExportSession& session, const Slab& slab, const IFCAnyHandle& element) {
     Trf placement;
     // An element without a placement is placed like the building.

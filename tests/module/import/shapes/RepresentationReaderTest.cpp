@@ -108,7 +108,7 @@ TEST_F(Representations, FillRecords) {
     EXPECT_EQ(processIFCRepresentation({}, session(), {.record = &axis}), kNotImported);
 }
 
-// The line runs from 0 to 4, at 10 from the origin of its map. The map is scaled by 2 and placed at 4.
+// The line runs from x = 0 to 4. The origin of its map is at x = 10, and the map is scaled by 2 and placed at x = 4.
 TEST_F(Representations, TransformMaps) {
     open("#102", nestedMaps(1));
     GGroup group;

@@ -88,7 +88,7 @@ bool writeElement(Output& output, const Element& element) {
             return writeCurtainWall(output, *host).hasValue();
         if (std::vector<ElementId> parts = findParts(element); !parts.empty())
             return writeParts(output, output.assemblies[element.getId()] = std::move(parts));
-        // A failure is reported when the loop over all elements reaches the column.
+        // A host that can't be written is reported when the loop over all elements reaches it.
         if (const Element* const host = findHostOfProjection(element)) (void)writeElement(output, *host);
         const ElementClass kind = findElementClass(element, output.session);
         if (!isWorthWriting(element, kind)) return !shouldHaveGeometry(element);

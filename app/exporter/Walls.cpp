@@ -63,7 +63,7 @@ IFCAnyHandle createAxis(ExporterIFC& session, const VWall& wall) {
                                                             {curves.begin(), curves.end()});
 }
 
-// Returns the material of the first layer that has one, because a solid can have only one material.
+// Returns the material of the first layer that has one.
 ElementId findFirstMaterial(const VWall& wall) {
     if (const HostObjAttr* const type = wall.getHostObjAttr())
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())

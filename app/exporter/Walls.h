@@ -12,8 +12,8 @@ Trf getWallFrame(const VWall& wall);
 // Returns whether the location line is reversed in the file, as clockwise arcs are.
 bool isLineReversedInFile(const VWall& wall);
 
-// Adds the layers of the wall's type. A wall that isn't an IfcWallStandardCase gets the materials that its file names
-// instead, if there are any and the type wasn't changed since.
+// Adds the layers or materials of the wall's type. A wall that isn't an IfcWallStandardCase gets the materials that its
+// file names instead, if there are any and the type wasn't changed since.
 void addLayers(Output& output, const VWall& wall, const IFCAnyHandle& product, const ProductScope& scope,
                IFCAPIProductWrapper& wrapper);
 

@@ -85,8 +85,8 @@ std::optional<Plane> findPlane(const ADocument& document, ElementId id) {
     return {};
 }
 
-// Creates the sketch on the given plane, or parallel to it at the path's height. A single line defines no plane, so it
-// must lie on the given one.
+// Creates the sketch on the given plane, or parallel to it at the path's height. A path that is a single line must lie
+// on the given plane.
 Sketch* createSketchOfPath(ADocument& document, ElementId planeId, const CurveLoop& path) {
     const std::optional<Plane> plane = findPlane(document, planeId);
     const bool isLine = path.numCurves() == 1 && path.first()->curveType() == CurveType::Line;

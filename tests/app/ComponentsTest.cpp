@@ -100,7 +100,7 @@ TEST_F(RoundTripTest, KeepsDoorsWithoutABody) {
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
 }
 
-// The second chair is larger, so its quantities differ.
+// The second chair has the shape of the first, enlarged by a fifth.
 TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
     std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(
 #14=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#20,#21),#11);

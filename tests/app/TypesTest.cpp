@@ -287,7 +287,7 @@ TEST_F(TypesTest, FollowTheClassOfTheirProducts) {
     ASSERT_EQ(find("1").setParameterValue(*exportAsParam, ParameterValue(AString("IfcWall"))), 0);
     ASSERT_EQ(find("5").setParameterValue(*exportAsParam, ParameterValue(AString("IfcBuildingElementProxy"))), 0);
     ASSERT_EQ(find("3").addParam(FIRE_RATING, ParameterValue(AString("EI 30"))), 0);
-    // The file has no footing type, so the footing gets the property.
+    // The footing is exported without a type object, so this property of its type is written for the footing itself.
     const ElementId category = find("4").getCategoryId();
     ASSERT_EQ(find("4").getComputedSymbol()->setParameterValue(addParameter("Cost", category, ParamBinding::Types),
                                                                ParameterValue(AString("900"))),

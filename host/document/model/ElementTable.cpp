@@ -9,7 +9,7 @@
 ElementTable::~ElementTable() = default;
 
 std::vector<Element*> ElementTable::getAll(bool (*isKind)(const Element&)) const {
-    // Graphics that are made from the result are out of date as soon as any element is added or changes.
+    // Graphics that are made from the result depend on every element.
     if (lookups_) lookups_->push_back(kAnyElement);
     std::vector<Element*> found;
     for (const auto& [type, ids] : idsByClass_) {

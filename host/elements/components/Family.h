@@ -208,8 +208,8 @@ private:
         Trf ownerPlacement;    // relative to the part, or in model coordinates without one
     };
     std::optional<Anchor> anchor_;
-    XYZ nominalSize_;                        // 0 if there is none
-    std::optional<FamilyShape> ownShape_;    // set if it no longer follows the family
+    XYZ nominalSize_;    // 0 if there is none
+    std::optional<FamilyShape> ownShape_;
 };
 
 // Adds the element to the family, or changes its visibility there. Fails if either is unknown, or if both are the same.

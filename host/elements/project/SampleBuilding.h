@@ -106,7 +106,7 @@ struct SampleBuilding : SampleHouse {
     // of 4 x 4.
     FamilyInstance& gardenWall = addGardenWall();
 
-    // Between the lawn and the house: a railing, 12 long, with a baluster every foot.
+    // Between the lawn and the house: a railing with a baluster every foot.
     BaseRailing& railing = addRailing();
 
 private:

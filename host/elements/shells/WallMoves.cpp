@@ -238,7 +238,7 @@ private:
         return Crossing{*nearest, onOther[static_cast<std::size_t>(nearest - onLine.begin())]};
     }
 
-    // Returns the new position of an end at a corner. If there is none, the end stays.
+    // Returns the new position of an end that meets an end of another wall, or nothing if that wall doesn't affect it.
     std::optional<double> findPositionAtCorner(const VWall& wall, int end, const VWall& other, int otherEnd) const {
         const auto hasMoved = [](const VWall& anyWall, int anyEnd) {
             return vecLength(getMovement(anyWall, anyEnd)) > kVertexTolerance;

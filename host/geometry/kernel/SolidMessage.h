@@ -25,7 +25,6 @@ public:
         const auto* bytes = reinterpret_cast<const char*>(values.data());
         bytes_.insert(bytes_.end(), bytes, bytes + values.size_bytes());
     }
-    // Adds the number of values, and then the values.
     template <class Value>
     void addListWithSize(const std::vector<Value>& values) {
         add(values.size()), addList(std::span(values));

@@ -33,7 +33,7 @@ public:
     // Whether the placement itself is modified, instead of creating another one relative to it.
     bool getReuseLocalPlacement() const { return reusePlacement_; }
     void setReuseLocalPlacement(bool reuses) { reusePlacement_ = reuses; }
-    // Whether the placement may also move vertically.
+    // Whether the placement may move vertically while the body is written, and not only in plan.
     bool getAllowVerticalOffsetOfBReps() const { return allowsVerticalOffset_; }
     void setAllowVerticalOffsetOfBReps(bool allows) { allowsVerticalOffset_ = allows; }
     // Whether holes of the profile are left to the caller as openings.

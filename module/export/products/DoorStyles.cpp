@@ -69,7 +69,7 @@ struct DoorPanel {
     int position = 0;
 };
 
-// Reads the parameters of up to 63 panels. Those of the first panel needn't have a number.
+// Reads the parameters of up to 63 panels, such as "PanelWidth2". For the first panel, the number may be missing.
 std::vector<DoorPanel> readDoorPanels(const StyleReader& reader) {
     constexpr int kMaxDoorPanels = 63;
     const int unknownPosition = getDoorPanelPositionName.size();

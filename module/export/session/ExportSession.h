@@ -137,8 +137,8 @@ public:
     // --- beginning and end --------------------------------------------------------------------------------
     // Forgets the previous file, and also the current element in case its export was aborted.
     void beginFile();
-    // Called when all elements are written. The relations to materials and type objects stay recorded, because the
-    // external exporter may write them afterwards.
+    // Forget records that are only needed until all elements are written. The relations to materials and type objects
+    // stay recorded, because the external exporter may write them afterwards.
     void clearLists();    // stairs, space boundaries, pairs of walls, and views
     void clearMaps();     // everything else recorded for elements, except their storeys, materials and type objects
     // Sets the view's scale, and forgets the text styles, because their size depends on it.

@@ -1,5 +1,4 @@
-// Imports the terrain of a site. The project walk has read the site's location, and its body is imported like any
-// other.
+// Imports the terrain of a site. If the site has a body, this is imported as a generic product.
 #include <algorithm>
 #include <ranges>
 

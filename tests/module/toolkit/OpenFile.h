@@ -1,4 +1,4 @@
-// A new IFC2x3 file, for tests that create entities in it.
+// A new file, for tests that create entities in it.
 #pragma once
 
 #include <gmock/gmock.h>

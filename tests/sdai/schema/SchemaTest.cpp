@@ -1,4 +1,3 @@
-// Compares the schemas in EDM/, as the toolkit reads them, with the standard.
 #include "sdai/schema/Schema.h"
 #include "tests/SourceTree.h"
 

@@ -10,8 +10,8 @@
 
 class ImportSession;
 
-// The position of a layer in a product. Outer layers take the colour of the product's body, inner ones only if their
-// material has no colour.
+// The position of a layer in a product. Outer layers may take the colour of the product's body, inner ones only if
+// their material has no colour.
 enum class LayerSide { Outside, Inside };
 
 // An IFC material by its number in the file, and the document's material that a product shows on its surface, or -1.

@@ -252,7 +252,7 @@ IFCAnyHandle ExporterIFCUtils::createExtrudedSurfaceFromCurve(ExporterIFC& expor
 void ExporterIFCUtils::getLegacyStairsProperties(const ExporterIFC& exporterIFC, const Element* element, int* numRisers,
                                                  int* numTreads, double* riserHeight, double* treadLength,
                                                  double* nosingLength, double* innerTreadLength, double* width) {
-    // Existing exporters know the last three by other names, but rely on getting them in this order.
+    // Existing exporters know the parameters by these names, although the last three don't describe the values.
     requireAll({{element, "pElement"},
                 {numRisers, "pNumRisers"},
                 {numTreads, "pNumTreads"},

@@ -93,7 +93,7 @@ Trf RoomElem::followWalls(RoomClaim& claim, const FloorPlan& presentPlan) const 
         const RoomBound movedBound = moved(*bound, movement), *const presentBound = presentPlan.find(bound->id);
         if (presentBound && std::ranges::find_first_of(movedBound.outline, presentBound->outline, areSameCorner) !=
                                 movedBound.outline.end())
-            claim.boundsInFile.push_back(movedBound);    // normally, at least one end hasn't moved
+            claim.boundsInFile.push_back(movedBound);
     }
     return movement;
 }

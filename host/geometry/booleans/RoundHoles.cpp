@@ -111,7 +111,7 @@ struct Hole {
             if (inner.radius >= outer.radius || from > farthest - kMinSize) return 1;
             if (to > farthest - kMinSize) to = std::max(to, outer.radius + kMinSize);
             else if (to > nearest - kClearance) return 1;
-            // Where the box begins, it may be wider than the cylinder is there.
+            // The box may begin where the cylinder is narrower than the box.
             const double limit = from > 0 ? getRadialPosition(outer.radius, from) : maxOffset;
             left = std::max(left, -limit), right = std::min(right, limit);
         }

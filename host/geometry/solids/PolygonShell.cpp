@@ -149,7 +149,7 @@ using OpenEdges = std::unordered_map<std::int32_t, Ring>;
 
 // Returns the points on the straight line between two others, if unmatched edges lead along it from one to the next.
 Ring findPointsBetween(std::int32_t from, std::int32_t to, const OpenEdges& edges, const PointPool& points) {
-    constexpr std::size_t kMaxPoints = 64;    // more only occur in fans of loose triangles, which would take forever
+    constexpr std::size_t kMaxPoints = 64;    // large fans of loose triangles would take forever without a limit
     Ring pointsBetween;
     for (std::int32_t current = from, next = from; next >= 0 && pointsBetween.size() < kMaxPoints; current = next) {
         next = -1;

@@ -99,7 +99,7 @@ public:
 
     // Indexes all inverse references of the model that was read, so that the first query is fast.
     void populateInverseMap();
-    // Frees the memory of that index. The next query builds it again.
+    // Frees the memory of the index of inverse references. The next query builds it again.
     void clearInverseMap();
 
     // Writes the model. Throws on any failure, and leaves an existing file unchanged. It also fails if another owner

@@ -55,7 +55,7 @@ constexpr struct { UnitType type; DisplayUnitType shown; } kShownUnits[] = {
 };
 // clang-format on
 
-// Temperature scales have different zero points, so their names are compared.
+// Temperature units are recognised by name, because kelvins and degrees Celsius have the same size.
 // clang-format off
 constexpr struct { const char* name; DisplayUnitType shown; } kTemperatureUnits[] = {
     {"DEGREE_CELSIUS", DisplayUnitType::Celsius},

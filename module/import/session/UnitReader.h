@@ -15,5 +15,6 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session);
 // document's becomes a text. Ignores unknown units.
 void convertToUnitOfFile(EDMSelect& value, const IFCAnyHandle& unit, ImportSession& session);
 
-// Returns the SI units per file unit for "IfcMassMeasure" and the like, and 1 for measures without a unit.
+// Returns the SI units per file unit for measures that the host doesn't convert, such as "IfcMassMeasure", and 1 for
+// others.
 double getScaleOfMeasure(const ImportSession& session, const AString& measure);

@@ -237,8 +237,8 @@ bool isRepresentedByProject(const IFCAnyHandle& spatialElement, ImportSession& s
         return spatialElement == session.getSite() &&
                !(role == ImportRole::OtherProject && getRepresentation(spatialElement).hasValue());
     if (!spatialElement.isType(IFCEntityType::IfcBuilding)) return true;
-    // A building on an additional site may have the GlobalId of the project's own, because engineers keep the
-    // architect's.
+    // A building on an additional site may have the same GlobalId as the project's own building, because engineers keep
+    // the ids from the architect's file.
     if (role == ImportRole::OtherProject && outerOptions.spatialGroup != invalidCreatorId) return false;
     return role == ImportRole::NewProject
                ? session.startBuilding()

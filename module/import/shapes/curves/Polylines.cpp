@@ -168,8 +168,8 @@ static bool isPolygon(const CurveLoop& outline) {
 }
 
 // Polylines are read each time, because their sides are aligned with the axes of the document, which depends on the
-// orientation of the solid. Other curves are cached when they are used for the second time. Those that consist of
-// lines are then treated like polylines.
+// orientation of the solid. Other curves are cached when they are used for the second time. Cached or not, those that
+// consist of lines are then aligned like polylines.
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
     ShapeCache& cache = session.getShapeCache();

@@ -21,9 +21,10 @@ class ImportWarnings;
 enum class IFCCut { None, HalfSpace, BoundedHalfSpace, Solid };
 
 struct IFCExtrusion {
-    std::vector<CurveLoop> loops;    // the outer one runs counter-clockwise about the direction, its holes clockwise
-    XYZ direction, normal;           // unit vectors; the loops' normal equals the direction exactly unless oblique
-    double depth = 0;                // along the normal
+    // After addExtrusion or addCut, the outer loop runs counter-clockwise about the direction, and its holes clockwise.
+    std::vector<CurveLoop> loops;
+    XYZ direction, normal;    // unit vectors; the loops' normal equals the direction exactly unless oblique
+    double depth = 0;         // along the normal
     IFCCut cutKind = IFCCut::None;
     AString globalId;         // of the opening, if this is its first cut
     int openingIndex = -1;    // its index in ProductShape::openings, or -1

@@ -127,7 +127,7 @@ TEST(RoomElem, LeavesOutFreestandingWalls) {
     EXPECT_EQ(findRoomAt(plan.document, {10, 5, 4}), ElementId());
 }
 
-// The inner wall must end at the outer one, not at the segments that approximate it.
+// The outer wall is approximated by segments, which must meet the corners of the inner wall.
 TEST(RoomElem, EndsAtACurvedWall) {
     Plan plan;
     const RoomElem &left = plan.addRoom({5, 5}), &right = plan.addRoom({15, 5});

@@ -399,7 +399,7 @@ TEST_F(StructuralMembers, KeepCategoryTypeAndProperties) {
     }
 }
 
-// Placements can't mirror, so mirrored members are imported like furniture.
+// Placements can't mirror, so the shape of the members is mirrored instead.
 TEST_F(StructuralMembers, StayStructuralIfMirrored) {
     importProducts("#100=IFCPLATE('plate',$,$,$,$,#50,#101,$);" +
                        writeMappedShape(101, "#200", "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#300,$,#5,$,#6)") +

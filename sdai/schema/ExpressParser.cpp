@@ -207,7 +207,7 @@ private:
         for (std::size_t i = first; i < result_.attributes.size(); ++i) {
             result_.attributes[i].optional = optional;
             result_.attributes[i].expressionIndex = expressionIndex;
-            result_.attributes[i].inverted = inverted;
+            result_.attributes[i].invertedAttribute = inverted;
         }
         if (failed_) {
             result_.attributes.resize(first);

@@ -54,7 +54,7 @@ struct AttributeDeclaration {
     std::string_view redeclaredFrom;    // for SELF\IfcNamedUnit.Dimensions: IfcNamedUnit; else empty
     std::string_view newName;           // the name after RENAMED; else empty
     std::uint32_t expressionIndex = 0;
-    std::string_view inverted;    // of an Inverse: the attribute after FOR
+    std::string_view invertedAttribute;    // of an Inverse: the attribute after FOR
 };
 
 struct EntityDeclaration {

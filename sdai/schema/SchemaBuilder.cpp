@@ -313,9 +313,10 @@ void SchemaBuilder::addInverse(EntityIndex index, const AttributeDeclaration& de
     const std::vector<Attribute>& attributes = schema_->entities_[domain->entity].attributes;
     std::vector<InverseAttribute>& inverses = schema_->entities_[index].inverses;
     if (!spendWork(attributes.size() + inverses.size())) return;
-    const auto inverted = std::find_if(attributes.begin(), attributes.end(),
-                                       [&](const Attribute& a) { return sameName(a.name, declared.inverted); });
-    if (inverted == attributes.end()) return error(declared.inverted, "no such attribute to be inverted");
+    const auto inverted = std::find_if(attributes.begin(), attributes.end(), [&](const Attribute& a) {
+        return sameName(a.name, declared.invertedAttribute);
+    });
+    if (inverted == attributes.end()) return error(declared.invertedAttribute, "no such attribute to be inverted");
     const InverseAttribute inverse{.name = std::string(declared.name),
                                    .declaredBy = index,
                                    .referringEntity = domain->entity,

@@ -46,14 +46,14 @@ IFCAnyHandle createLayerSet(ExportSession& session, const HostObj& host, const H
 }
 
 // The direction of the layers, and the offset of the first one from the reference line or plane, in the file's unit.
-struct LayerSense {
-    bool isPositive = false;
+struct LayerPlacement {
+    bool isDirectionPositive = false;
     double offset = 0;
 };
 
 // Returns the direction and offset of a wall's layers. Offsets count to the left of the location line, where the first
 // layer is unless the wall is flipped. Clockwise arcs are written in reverse, which swaps their sides.
-LayerSense getLayerSense(const VWall& wall, double linearScale) {
+LayerPlacement getLayerPlacement(const VWall& wall, double linearScale) {
     const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
     const bool isClockwise = conic && conic->getNorm().z < 0;
     const bool isReversed = wall.isFlipped() == isClockwise;
@@ -62,7 +62,7 @@ LayerSense getLayerSense(const VWall& wall, double linearScale) {
 
 // Returns the direction and offset of a slab's layers. The first layer is on top, where the z axis of the slab's
 // placement points.
-LayerSense getLayerSense(const ExportSession& session, const Slab& slab, const IFCAnyHandle& element) {
+LayerPlacement getLayerPlacement(const ExportSession& session, const Slab& slab, const IFCAnyHandle& element) {
     Trf placement;
     // An element without a placement is placed like the building.
     (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.getBuildingHnd()), placement);
@@ -92,12 +92,13 @@ Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCA
     IFCAnyHandle& layers = session.relations.getMatIdMapForWrite()[type->getId()];
     if (!existsInModel(layers)) layers = createLayerSet(session, host, *type);
     if (!layers.hasValue()) return 1;
-    LayerSense sense;
+    LayerPlacement placement;
     if (const auto* const wall = dynamic_cast<const VWall*>(&host))
-        sense = getLayerSense(*wall, session.getLinearScale());
-    if (const auto* const slab = dynamic_cast<const Slab*>(&host)) sense = getLayerSense(session, *slab, element);
-    const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(layers, direction, sense.isPositive,
-                                                                                  roundMeasure(sense.offset));
+        placement = getLayerPlacement(*wall, session.getLinearScale());
+    if (const auto* const slab = dynamic_cast<const Slab*>(&host))
+        placement = getLayerPlacement(session, *slab, element);
+    const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(
+        layers, direction, placement.isDirectionPositive, roundMeasure(placement.offset));
     session.relations.getMaterialLayerRelationMapForWrite()[usage].insert(element);
     return 0;
 }

@@ -169,8 +169,8 @@ TEST_F(FamiliesTest, EachColumnHasItsOwnSlope) {
     EXPECT_THAT(slopes, UnorderedElementsAre(::testing::DoubleNear(0, 1e-9), ::testing::DoubleNear(30, 1e-9)));
 }
 
-// Two columns reach through both storeys, and so does one with a capital, which isn't a single extrusion. The 5 cm
-// above the roof level aren't split off.
+// Three of the columns extend into the upper storey. One of them has a capital, so it isn't a single extrusion. The
+// 5 cm above the roof level aren't split off.
 TEST_F(FamiliesTest, SplitsColumnsByStorey) {
     const auto addColumn = [&](double x, double bottom, double height) -> Family& {
         Family& family = createEmptyFamilyOfCategoryInDocument(*document, OST_Columns, "Column " + std::to_string(x));

@@ -220,8 +220,8 @@ bool isLoaded(const char* library) {
     return handle;
 }
 
-// The host unloads its plug-ins to update them. A single "GNU unique" symbol, or thread_local object with a destructor,
-// would keep them loaded for ever.
+// The host can unload its plug-ins. A single "GNU unique" symbol, or thread_local object with a destructor, would keep
+// them loaded for ever.
 TEST_F(ProgramTest, LibrariesCanBeUnloaded) {
     exporterLibrary.reset();
     for (int round = 0; round < 2; ++round) {

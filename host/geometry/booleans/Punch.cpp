@@ -92,7 +92,7 @@ public:
     }
 
 private:
-    // A flat face that the tool goes through.
+    // A flat face that the tool goes through or touches.
     struct Crossing {
         std::size_t face;
         Plane plane;

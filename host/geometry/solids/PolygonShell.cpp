@@ -206,7 +206,7 @@ bool shareEdgePoints(std::vector<ShellFace>& faces, std::span<EdgeSide> sides, c
 
 std::vector<EdgeSide> listSides(std::span<const ShellFace> faces) {
     std::vector<EdgeSide> sides;
-    sides.reserve(4 * faces.size());    // few have more
+    sides.reserve(4 * faces.size());    // few faces have more than four sides
     for (std::size_t f = 0; f < faces.size(); ++f)
         for (const Ring& ring : faces[f].rings) addSides(ring, static_cast<std::int32_t>(f), sides);
     sortByEdge(sides);

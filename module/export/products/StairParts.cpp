@@ -71,7 +71,7 @@ Err splitStairs(const ExportSession& session, const Stairs_Legacy& stairs, Stair
     const bool hasStringers = type && type->get().stringerPosition != 0;
     const double baseElevation = getBaseElevation(stairs);
     ElementShape shape = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter());
-    if (shape.isEmpty() || !shape.meshes.empty()) return 1;    // meshes have no kinds of faces
+    if (shape.isEmpty() || !shape.meshes.empty()) return 1;    // faces of meshes have no FaceHist
     for (std::unique_ptr<Geometry>& solid : shape.solids) {
         BBox box;
         if (solid->computeBBoxes(box)) continue;

@@ -36,7 +36,8 @@ struct StairsStorey {
 
 class StairsWriter {
 public:
-    // `shapeType` is the caller's text for the type, which is used if the element has none.
+    // `shapeType` is the kind of stairs or ramp, such as "SPIRAL_STAIR". It is only used if neither the element nor its
+    // type specifies one.
     StairsWriter(ExportSession& session, const Element& element, const AString& shapeType, bool isRamp, bool isCoarse)
         : session_(session), file_(session.getFileOwner()), element_(element),
           stairs_(dynamic_cast<const Stairs_Legacy*>(&element)), isRamp_(isRamp), isCoarse_(isCoarse),

@@ -71,8 +71,8 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double
     return storey;
 }
 
-// Returns the room that the file gives for the component or, without one, a room around the component or close to it.
-// Only rooms on the component's level count, because those of two buildings, or of a hall and its gallery, may overlap.
+// Returns the room that the file gives for the component. Without one, returns a room around the component or close to
+// it, but none on another level, because the rooms of two buildings, or of a hall and its gallery, may overlap.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
     if (const ElementId roomInFile = getRoomInFile(instance); roomInFile.isValid()) return roomInFile;
     for (const XYZ& point : {instance.getPointForRoom(), getPointInNearestRoom(instance)})

@@ -202,7 +202,7 @@ std::vector<IFCAnyHandle> getContents(const IFCAnyHandle& spatialElement) {
 }
 
 // Returns true for storeys and rooms. Elements in them needn't be added to the group of an additional building, because
-// their storey is.
+// their storey or room is.
 bool isStoreyOrRoom(const IFCAnyHandle& spatialElement) {
     return spatialElement.isType(IFCEntityType::IfcBuildingStorey) || spatialElement.isType(IFCEntityType::IfcSpace);
 }

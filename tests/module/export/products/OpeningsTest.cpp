@@ -1,4 +1,5 @@
-// The bodies of hosts are written without holes. Most tests subtract the openings that were written for them.
+// Openings in walls, slabs and other products. Most tests subtract the written openings from the written body, and
+// measure what remains.
 #include "ExporterIFCUtils.h"
 #include "IFCDoorWindowInfo.h"
 #include "IFCPlacementSetter.h"

@@ -167,7 +167,7 @@ TEST_F(WrittenWalls, StayExtrusionsWithAnyVoid) {
     cut(emptyWall, {{0, -0.15, 0}, {2, -0.15, 0}, {2, -0.15, 1}, {0, -0.15, 1}}, {0, 1, 0}, 0.3);
     EXPECT_THAT(write(emptyWall).openings, ::testing::ElementsAre("Opening 0.60000 measured"));
 
-    // Both holes are extruded vertically, and the second ends inside the wall.
+    // Both holes are extruded vertically. The first goes through the wall, and the second only into its outer side.
     VWall& curvedWall = addWall(std::make_unique<GArc>(XYZ(), 3 * kFeetPerMetre, kX, XYZ(0, 1, 0), 0, kPi / 2), 3);
     Family& holes = document.add(std::make_unique<Family>("Holes", OST_GenericModel));
     for (const XYZ& corner : {XYZ(1.5, 1, 1), XYZ(0.5, 2.95, 1)}) {

@@ -18,7 +18,7 @@ public:
 
 class Arguments {
 public:
-    // Throws an ArgumentError if anything is unknown, missing or superfluous. The check ends at --help.
+    // Throws an ArgumentError if the arguments are invalid.
     explicit Arguments(std::span<char* const> words);
 
     // Returns the value after the option (empty if it has none), or null if the option isn't given.

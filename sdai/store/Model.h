@@ -97,14 +97,14 @@ public:
     void setLastStepId(std::uint32_t stepId) { lastStepId_ = stepId; }
 
     // --- all instances, for writers ---
-    // Sorted by id. Some instances may be deleted: check Instance::exists.
+    // Instances with consecutive ids. Some may be deleted: check Instance::exists.
     struct Page {
         std::uint32_t firstId;
         std::uint32_t count;
         Instance* instances;
         Model* model;
     };
-    const std::deque<Page>& pages() const { return pages_; }
+    const std::deque<Page>& pages() const { return pages_; }    // sorted by id
 
 private:
     struct Extent {

@@ -68,8 +68,8 @@ void ExporterIFC::doExport(const AString& fileName, ADocument* document, DBView*
     } catch (...) {    // it may throw anything
     }
     if (failureReason_.empty()) failureReason_ = "The exporter failed.";
-    // The exporter may have unregistered itself.
     dbgWarn(DbgSeverity::Serious, "An exception thrown from exportIFC.");
+    // The exporter may have unregistered itself.
     if (ExporterIFCRegistry::getIExporterIFC() == exporter) ExporterIFCRegistry::unregisterCurrentIFCExporter();
 }
 

@@ -15,7 +15,8 @@
 
 namespace {
 
-// Returns one representation. Others show the same drawing at another scale, and lead to a warning.
+// Returns only one representation, because others may show the same drawing at another scale. Warns the user if there
+// are any.
 IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImportSession& session) {
     const IFCHandles all = getRepresentations(annotation);
     IFCAnyHandle chosen = getAnnotationRepresentation(annotation);

@@ -112,8 +112,8 @@ gp_Ax3 makeAxes(const XYZ& origin, const XYZ& axis, const Surface& surface, cons
     return {toKernel(origin), toKernelDir(axis), toKernelDir(start - origin)};
 }
 
-// Converts the curve, and trims it to its ends. Otherwise, an arc would become a full circle. The seam of its surface
-// could lie in the middle of a face, where cuts fail.
+// Converts the curve, and trims it to its ends. Otherwise, an arc would become a full circle, and the seam of its
+// surface could lie in the middle of a face, where cuts fail.
 Handle(Geom_Curve) makeCurveWithEnds(const GCurve& curve) {
     double start = 0, end = 0;
     const Handle(Geom_Curve) kernelCurve = makeKernelCurve(curve, start, end);

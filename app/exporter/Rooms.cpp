@@ -40,7 +40,7 @@ IFCAnyHandle writeRoom(Output& output, const Element& element, const ElementClas
                                                 names.description, names.objectType, measures.getLocalPlacement(),
                                                 shape, {}, IFCElementComposition::Element, false, {});
     writeOwnAttributes(space, room, session.getLinearScale());
-    // An import gives the name IDS_ROOM to rooms that have none in their file.
+    // An import gives the name IDS_ROOM to rooms without a LongName in their file.
     const bool isNameMadeUp = names.name.getString() == AString::loadString(IDS_ROOM) && isImported(room);
     if (!isNameMadeUp) space.set("LongName", names.name);
     session.registerSpatialElementHandle(room.getId(), space);

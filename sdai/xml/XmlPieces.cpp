@@ -50,8 +50,8 @@ bool isUtf8(const SourceFile& file) {
     return name < end && sameName(start.substr(name, 5), "UTF-8");
 }
 
-// Returns the first position between `from` and `to` where a line begins with an opening tag, indented like the first
-// instance. Returns `to` if there is none.
+// Returns the position of the first line break between `from` and `to` that is followed by an opening tag, indented
+// like the first instance. Returns `to` if there is none.
 std::uint64_t findLine(const SourceFile& file, const std::string& lineStart, std::uint64_t from, std::uint64_t to) {
     constexpr std::size_t kChunkSize = 1 << 16;
     while (from < to) {

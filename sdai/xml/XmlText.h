@@ -13,7 +13,7 @@ namespace sdai {
 // replaced by U+FFFD.
 bool appendXmlText(std::string_view utf8, std::string& out);
 
-// Replaces the escapes by control characters.
+// Restores the control characters that appendXmlText has escaped.
 void restoreControlCharacters(std::string& text);
 
 }    // namespace sdai

@@ -88,7 +88,8 @@ TEST_F(RoundTripTest, KeepsDrawings) {
         EXPECT_EQ(countIn(to, "=IFCPOLYLINE("), 5) << "a corner is one line, and the seat has an outline and is filled";
         EXPECT_EQ(countIn(to, "=IFCANNOTATIONFILLAREA("), 1);
     }
-    // IFC2x2 stores the style of a filled area in another class. Exports leave the style out, so the test adds it.
+    // In IFC2x2, an IfcAnnotationFillAreaOccurrence stores the style of a filled area. Exports to IFC2x2 leave it out,
+    // so the test adds one.
     ASSERT_EQ(run("export --as ifc2x2 plan.ifc older.ifc").exitCode, 0);
     expectValid(folder / "older.ifc");
     std::string older = readText("older.ifc");

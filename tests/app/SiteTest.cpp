@@ -118,7 +118,7 @@ TEST_F(ExportTest, TheSiteKeepsItsHeight) {
         std::ofstream(folder / "ground.ifc") << stepFile(hill(placementHeight, elevation));
         ASSERT_EQ(run("export ground.ifc out.ifc").exitCode, 0);
         const std::string text = readText("out.ifc");
-        // Returns the text that the pattern captures in the record with this number.
+        // Returns the text that the pattern captures in a record whose number matches `id`.
         const auto findInRecord = [&text](const std::string& id, const char* pattern) {
             std::smatch found;
             return std::regex_search(text, found, std::regex("\\n" + id + " ?= ?" + pattern)) ? found[1].str()

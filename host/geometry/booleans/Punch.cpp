@@ -131,7 +131,7 @@ private:
         return true;
     }
 
-    // Whether the tool meets an edge, or comes so close that only a general boolean can tell whether they touch.
+    // Whether the tool may touch one of the solid's original edges.
     bool comesNearEdges() const {
         for (const Edge& edge : solid_.edges().first(punched_.numEdges)) {
             const std::vector<XYZ> edgePoints = edge.getEdgePntXyz();

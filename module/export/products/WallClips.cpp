@@ -9,8 +9,8 @@
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/PublicCall.h"
 
-// Keeps what lies behind the plane, which is in document coordinates. Takes extruded solids and results of clipping
-// them, and returns an empty handle for others.
+// Keeps what lies behind the plane, which is in document coordinates. Returns an empty handle unless the body is an
+// IfcSweptAreaSolid or an IfcBooleanClippingResult.
 static IFCAnyHandle clipBody(ExportSession& session, const IFCAnyHandle& body, const Plane& plane) {
     if (!body.isType(IFCEntityType::IfcSweptAreaSolid) && !body.isType(IFCEntityType::IfcBooleanClippingResult))
         return {};

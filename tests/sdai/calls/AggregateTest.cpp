@@ -33,7 +33,6 @@ protected:
         for (SdaiInstance& point : points) point = sdaiCreateInstanceBN(model, "Point");
     }
 
-    // Returns the status.
     static int add(SdaiAggregate aggregate, const InputValue& sent) {
         sent.passTo("Trial", [&](const tSdaiSelect& record) { sdaiAdd(aggregate, sdaiSELECT, &record); });
         return sdaiErrorQuery();

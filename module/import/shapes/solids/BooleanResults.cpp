@@ -113,7 +113,7 @@ Err recordWithCuts(const BooleanChain& chain, ImportSession& session, IFCImportD
 
 // --- solids that are computed here -----------------------------------------------------------------------------------
 
-// Reads all solids of the operand into one, and ignores the target's record. Parts outside `within` may be missing,
+// Reads all solids of the operand into one, and ignores the target's record. Parts outside `region` may be missing,
 // unless that is empty.
 Err readOperand(const IFCAnyHandle& operand, ImportSession& session, const ShapeTarget& target, const BBox& region,
                 Geometry& solid) {

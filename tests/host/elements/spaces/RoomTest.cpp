@@ -158,7 +158,7 @@ TEST(RoomElem, IsntDividedByALineThatEndsInIt) {
     EXPECT_EQ(area[0].size(), 4u);
 }
 
-// The corners of two walls miss each other by a tenth of a millimetre.
+// The corners of two walls miss each other by less than 0.2 mm.
 TEST(RoomElem, EndsAtWallsThatNarrowlyMissEachOther) {
     const PlanOutline footprints[] = {
         {{12.73201, 0.98464}, {12.72927, 4.42953}, {11.74580, 3.44449}, {11.74854, -0.00039}},

@@ -138,7 +138,7 @@ TEST(Triangulation, CopesWithManyCorners) {
     expectCovered(star, {2000});
 }
 
-// Files may contain invalid polygons. Any result will do.
+// Files may contain invalid polygons. It doesn't matter which triangles they get.
 TEST(Triangulation, TerminatesForInvalidPolygons) {
     // A quarter ring that is 3e9 feet wide and one foot thick. Hardly any of its corners can be cut off as an ear, so
     // the search would take minutes without a limit.

@@ -280,7 +280,8 @@ TEST_F(Openings, OfFacesAlsoGoThroughThickerWalls) {
     }
 }
 
-// #230 goes right through the wall, 1 x 1 m wide. Each of its sides is divided into 64 faces.
+// Writes the box #230, which goes right through the wall, and is 1 m wide and high. Each of the four sides between its
+// ends is divided into 64 faces.
 std::string writeBoxOfManyFaces() {
     std::string text, faces, ends[2];
     int next = 2000;

@@ -241,7 +241,7 @@ Value XmlInstances::finish(const Frame& frame) {
     if (frame.domain->kind != Kind::Aggregate)
         return finishText(*frame.domain, std::string_view(text_).substr(0, length));
     if (members_.size() == frame.firstMember) {
-        // The members are words between blanks, not elements.
+        // The members are words between blanks, not XML elements.
         std::string_view remainingText = trimBlanks(std::string_view(text_).substr(0, length));
         while (!remainingText.empty()) {
             const std::string_view word = remainingText.substr(0, remainingText.find_first_of(" \t\r\n"));

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Folders may only include from those before them in a row. Two rows in opposite orders forbid both directions.
+// Folders must not include files from those after them in a row. Two rows in opposite orders forbid both directions.
 const std::vector<std::string> kLayers[] = {
     {"sdai", "host", "module/toolkit", "module/common", "module/import", "module/families", "app"},
     {"host", "sdai"},

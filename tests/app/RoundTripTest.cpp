@@ -278,7 +278,8 @@ TEST_F(RoundTripTest, KeepsTheLengthOfALeaningColumnInPieces) {
     }
 }
 
-// The front wall moves half a metre into the house with its door and window, and back again. The room becomes smaller.
+// The front wall moves half a metre into the house with its door and window, and the room becomes smaller. A roll-back
+// restores them all.
 TEST_F(RoundTripTest, MovesInsertsAndRoomsWithAWall) {
     const std::unique_ptr<ADocument> document = createNewProject();
     fs::copy(inSourceTree("examples/cottage.ifc"), folder / "cottage.ifc");

@@ -257,8 +257,8 @@ TEST_F(TypesTest, KeepTheirIdWhenAWallGetsAnotherClass) {
     }
 }
 
-// One tank is exported as a wall, and one as a proxy. Pipes and footings have no type in the file, but new instances of
-// them must get the same class.
+// One tank is exported as a wall, and one as a proxy. The flow segment and the footing have no type in the file, but
+// new instances of them must get the same class.
 TEST_F(TypesTest, FollowTheClassOfTheirProducts) {
     document = createNewProject();
     importProducts(R"(#10=IFCFLOWSTORAGEDEVICE('0000000000000000000002',$,'1',$,$,#8,#20,$);

@@ -24,7 +24,7 @@ std::vector<const Element*> Family::getDrawableContents() const {
     return visible;
 }
 
-// Returns the elements that cut the wall in the family. Any element with a solid may do so, not only a GenSweep.
+// Returns the elements whose solids cut the wall in the family. They can be of any class, not only GenSweep.
 std::vector<ElementId> Family::getVoidsOfWall() const {
     std::vector<ElementId> voids;
     if (const VWall* wall = findHostWallInFamily(*this))

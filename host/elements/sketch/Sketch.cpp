@@ -256,7 +256,7 @@ static void removeBacktracking(CurveLoop& loop) {
         lastCount = cleaned.numCurves();
         add(cleaned.removeCurveFromLoop(0));    // compares the first curve with the last one
     }
-    if (cleaned.numCurves() > 2) loop = std::move(cleaned);    // else it may enclose nothing, so the loop stays
+    if (cleaned.numCurves() > 2) loop = std::move(cleaned);    // fewer curves might enclose nothing
 }
 
 Err Sketch::getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open) const {

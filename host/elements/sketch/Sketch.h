@@ -127,8 +127,8 @@ public:
 private:
     ElementId sketchPlane_, user_;
     std::vector<ElementId> curveIds_;    // by the number of the curve
-    // Curves that aren't elements yet. After a roll-back, the list may also contain some that are. The ids of those
-    // aren't reserved.
+    // Curves that aren't elements yet, but have reserved ids. After a roll-back, the list may also contain curves that
+    // have become elements. Their ids are no longer reserved.
     mutable std::vector<std::shared_ptr<const CurveLoop>> pendingLoops_;
 
 protected:

@@ -59,7 +59,8 @@ struct Box {
     }
 };
 
-// A hole in a round wall. Its coordinate axes are parallel to the edges of the box, and its origin is `middle`.
+// The hole that a box makes in a round wall. Its coordinate axes are parallel to the edges of the box, and its origin
+// is `middle`.
 struct Hole {
     Box::Axis radial, tangential, axial;
     XYZ middle;                    // on the cylinders' axis, at the height of the box's centre

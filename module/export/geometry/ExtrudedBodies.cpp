@@ -97,7 +97,7 @@ std::optional<Bar> readBar(const Geometry& solid, const XYZ& direction, IFCExpor
         if (getAlignment(&face) > kRoundingTolerance) ends.push_back(&face);
     Trf toSection;
     if (ends.size() != 2 || getTrfToPlane(Plane(direction, {}), direction, toSection)) return {};
-    // A cut may have replaced curves by line segments, which makes that end smaller.
+    // A cut may have replaced the curves of one end by line segments, so the areas can differ slightly.
     if (getSectionArea(ends[0]) < getSectionArea(ends[1])) std::swap(ends[0], ends[1]);
     if (getSectionArea(ends[0]) > 1.01 * getSectionArea(ends[1])) return {};
     const auto projectOnto = [&](const Face* end, const XYZ& point) {

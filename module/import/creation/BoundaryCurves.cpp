@@ -114,8 +114,7 @@ void mergeOtherCurves(const std::vector<std::unique_ptr<GCurve>>& curves,
 
 }    // namespace
 
-// Outlines smaller than this in plan aren't drawn. Some programs write one for each gap of half a millimetre between
-// two walls.
+// Outlines smaller than this in plan aren't drawn. Some programs write them for tiny gaps between walls.
 static constexpr double kSmallestOutline = 0.03;    // feet; 9 mm
 
 void BoundaryCurves::add(const CurveLoop& outline) {

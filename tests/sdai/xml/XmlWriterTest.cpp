@@ -36,7 +36,6 @@ const char* const kRecords = R"(#1=IFCCARTESIANPOINT((0.,-2.5,1.E-5));
 #9=IFCFACEOUTERBOUND(#8,.F.);
 )";
 
-// Other programs are known to read this form.
 TEST_F(XmlWriterTest, WritesThePublishedForm) {
     const ReadResult models = readStep(kRecords);
     FileLog log("Write");

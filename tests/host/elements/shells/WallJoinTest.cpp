@@ -824,7 +824,7 @@ TEST(WallJoin, MovesTheCornerOfACurvedWallWithItsNeighbour) {
         EXPECT_NEAR(vecDist(corner, {15 + std::sqrt(14.), -1, 10}), 0, 1e-9);
 }
 
-// The partition extends between two sides of a room, one of which is oblique.
+// The partition extends between two walls that aren't parallel.
 TEST(WallJoin, FitsAPartitionThatIsMovedAlongObliqueSides) {
     Building b;
     b.addWall({0, 0, 10}, {20, 0, 10}), b.addWall({0, 10, 10}, {20, 20, 10});

@@ -731,7 +731,7 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
     };
     const auto shaft = std::make_unique<Geometry>();
     ASSERT_EQ(shaft->extrudeCurveLoops({{rectangle(4, 4, 2, 2, -1)}}, kZ, 99, 55), 0);
-    // This tool goes down to the lower edge of the slab, and ends partly inside.
+    // This oblique tool enters the slab from above. Its end is partly inside the slab, and partly below it.
     Geometry drill;
     const XYZ direction(0.8, 0, -0.6), halfSide(0.18, 0, 0.24), start(7.4, 4, 1.8);
     ASSERT_EQ(

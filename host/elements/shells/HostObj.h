@@ -71,7 +71,7 @@ public:
     double getHostWidth() const;                  // total of all layers; 0 without a type
     const Level* getLevel() const;                // null without one
     // The plane halfway through the layers. In a curved wall, it touches the location line at the point that is nearest
-    // to the given one. Curtain walls have none.
+    // to the given one. A CurtainElement has none.
     virtual std::optional<Plane> getMiddlePlane(const XYZ&) const { return {}; }
 
     // Returns a coordinate system that moves with the host.

@@ -11,8 +11,8 @@ struct RoomClaim {
     UV point;
     PlanArea outline;             // from its file; empty if a user drew the room, or if it contains other rooms
     bool keepsOutline = false;    // then no other room can have that area
-    // The walls and lines around and inside the room in its file, without those that were deleted since, or moved at
-    // both ends.
+    // Only set if the room can't keep its outline: the walls and lines that were near it in its file. Leaves out those
+    // that were deleted since, or whose corners have all moved relative to the room.
     std::vector<RoomBound> boundsInFile = {};
 };
 

@@ -31,7 +31,7 @@ static void excludeRoomsAroundOthers(std::span<RoomClaim> rooms) {
 
 const RoomElem::Outline& RoomElem::findOutline() const {
     const std::uint64_t changeCount = getDocument() ? getDocument()->getChangeCount() : 0;
-    // The outline is cached, because exports look up the room of every element.
+    // The outline is cached, because exports look up the room of each component.
     if (changeCount && outline_.changeCount == changeCount) return outline_;
     if (changeCount && point_ && (loops_.empty() || formerPlan_))
         divideFloor(SpaceIndex::getFor(*getDocument()).findFloor(*this));

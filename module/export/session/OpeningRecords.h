@@ -17,7 +17,7 @@ struct WrittenOpening {
     std::optional<int> fileNumber{};    // of the file that the host was imported from
     BBox extent{};                      // in document coordinates
     bool isContinuation = false;        // the hole's lower end is on another storey
-    double width = 0, height = 0;       // in feet; only for doors and windows in plain walls
+    double width = 0, height = 0;       // in feet; 0 if not measured
 };
 
 class OpeningRecords {

@@ -69,8 +69,8 @@ AString ExporterIFCUtils::getClassNameByAlias(const AString& name) {
     return getClassNameOf(getExportTypeFromClassName(name));
 }
 
-// Returns the class of products for a name: "IfcPump" gives "IfcFlowMovingDevice", whose type class is a supertype of
-// IfcPumpType. Classes of types have the names and the hierarchy of their products, with "Type" at the end.
+// Returns the class of products for a name. IFC2x3 has no class IfcPump, but IfcPumpType, a subtype of
+// IfcFlowMovingDeviceType. So "IfcPump" gives "IfcFlowMovingDevice".
 AString ExporterIFCUtils::getClassOfProducts(const ExporterIFC& exporterIFC, const AString& name) {
     const EDMModel model = exporterIFC.getSession().getFileOwner().getEDMModel();
     const auto find = [&](const AString& entity) {

@@ -105,7 +105,7 @@ void findObliqueOutline(const IFCAnyHandle& representation, ImportSession& sessi
     }
 }
 
-// Finds the outline of any other space without a horizontal floor: the largest area seen from above.
+// Finds the largest area that the space covers in plan. Used if the space has no horizontal floor.
 void findOutlineFromAbove(const Geometry& solid, double level, std::vector<CurveLoop>& outline) {
     const FacetedTopology& facets = solid.getFacets();
     std::vector<std::vector<XYZ>> triangles;

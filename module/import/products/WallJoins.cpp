@@ -185,8 +185,8 @@ void IFCWallJoinHints::apply(ImportSession& session) const {
     for (const auto& [level, walls] : wallsByLevel)
         if (DocumentJoinHandler(document).forceAutojoin(walls, jointsToAdd))
             dbgWarn("IFC: The walls of a storey can't be joined.");
-    // Hardly any file gives the type of its corners. It is taken from the shape of the walls, and stays when they are
-    // changed.
+    // Gives each corner the type, if any, that leads to the shape in the file. Once something changes at the corner,
+    // the type determines its shape.
     for (const auto& [level, walls] : wallsByLevel)
         for (const ElementId id : walls)
             for (const int end : {0, 1}) selectJoinTypeForCustomEnds(document, {id, end});

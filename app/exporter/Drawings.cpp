@@ -221,7 +221,7 @@ bool addToSharedAnnotation(Output& output, const Element& element) {
     const IFCAnyHandle annotation =
         mayShareAnnotation(element) ? output.sharedAnnotations.add(output.session, element) : IFCAnyHandle();
     if (!annotation.hasValue()) return false;
-    // Only one drawing, not always the first, has the imported description.
+    // Several drawings may share an annotation. Only one of them, not always the first, has the imported description.
     setNameAndDescription(annotation, element);
     output.products[element.getId()] = annotation;
     output.parameterSets.add(element, annotation);

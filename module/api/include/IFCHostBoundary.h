@@ -11,7 +11,7 @@ struct IFCHostBoundary {
     struct Part {
         const Face* face;     // valid until the document changes
         CurveLoop outline;    // without its holes
-        XYZ origin;           // centre of the outline, on the face
+        XYZ origin;           // in the plane of the face, at the centre of the outline's bounding box in plan
         XYZ normal;           // of the opposite face
     };
     double thickness = 0;    // perpendicular to the parts, in feet times the scale given to canSupportHostBoundary

@@ -23,7 +23,7 @@ static Err exportByKind(ExporterIFC& exporterIFC, const Element& element, IFCAPI
         return ExporterIFCUtils::exportCurtainElement(exporterIFC, curtain, &wrapper);
     if (const auto* const region = dynamic_cast<const FilledRegion*>(&element))
         return ExporterIFCUtils::exportFilledRegionElement(exporterIFC, region, &wrapper);
-    // Levels, rooms and similar elements are reported even if they have no graphics.
+    // Some kinds of elements, such as levels and rooms, are reported even if they have no graphics.
     if (element.getGRep() || isAnyOf<Level, RoomElem, CurveElem, HostObj>(element))
         dbgWarn(DbgSeverity::Serious, "IFC: Element of type %s should be handled by .NET code.",
                 element.getClassName());

@@ -47,7 +47,7 @@ Err makeCurveLoop(const ProfileOutline& outline, const ItfImportInfo& info, Curv
             if (!arc) return 1;
             if (!arc->isTooShort()) drawn.append(std::move(arc));
         }
-        // Arcs may meet without a side between them, as at the toe of an angle.
+        // The rounding of corners may use up a whole side, such as the end of a leg of an L-shaped profile.
         const XYZ start = info.transformPointIfNecessary(corner.end), end = info.transformPointIfNecessary(next.start);
         if (vecDist(start, end) <= kVertexTolerance) continue;
         const XYZ side(outline[(i + 1) % count].x - outline[i].x, outline[(i + 1) % count].y - outline[i].y, 0);

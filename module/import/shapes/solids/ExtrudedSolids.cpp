@@ -1,4 +1,4 @@
-// Reads extruded solids, which are most walls, slabs, columns and beams.
+// Reads extruded solids, the shape of most walls, slabs, columns and beams.
 #include "host/base/Err.h"
 #include "host/document/display/GGroup.h"
 #include "module/common/IFCImportTrfScope.h"

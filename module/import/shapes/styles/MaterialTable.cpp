@@ -74,7 +74,7 @@ static ElementId findOrAdd(const AString& name, const MaterialAppearance& appear
     appearance.applyTo(wanted);
 
     const bool mayChange = usersMaterial == UsersMaterial::Change && session.getRole() == ImportRole::NewProject;
-    // An uncoloured material isn't merged with a coloured one of another project.
+    // An uncoloured material from another project's file isn't merged with an existing coloured one.
     const bool isOnlyColouredInDocument = session.getRole() == ImportRole::OtherProject && !appearance.color &&
                                           isColoured(*session.getDocument()->getElementAs<MaterialElem>(id));
     const bool isKept = state.isUsersOwn && !mayChange && (wanted != existing || isOnlyColouredInDocument);

@@ -1,4 +1,5 @@
-// Typical cuts in buildings: by openings, gables, slabs and roofs that end where walls do, or very close to it.
+// Cuts that are typical of buildings, such as windows in walls and notches in beams. Faces of the tools often nearly
+// coincide with those of the body.
 #include <gmock/gmock.h>
 
 #include <random>

@@ -6,8 +6,8 @@
 #include "IFCHandleOrValue.h"
 #include "module/common/NamedAttributes.h"
 
-// Returns "line 0,0 4,0 4,3 0,0 closed" or "arc 0..180, line 4,0 0,0 reversed", for example. A closed line ends at its
-// first point. The text of a composite curve that isn't closed ends with ", open".
+// Returns "line 0,0 4,0 4,3 0,0 closed" or "arc 0..180, line 4,0 0,0 reversed", for example. A line counts as closed if
+// its first and last point are the same entity. The text of a composite curve that isn't closed ends with ", open".
 inline std::string describe(const IFCAnyHandle& curve) {
     if (!curve.hasValue()) return "nothing";
     const auto number = [](double value) {

@@ -2,8 +2,8 @@
 //
 //   ExporterIFCRegistry::registerIFCExporter(std::make_unique<BuildingExporter>(report, EDMExportType::Step));
 //
-// The order is: rooms, because other elements are placed in them; walls, floors and roofs; the elements that these
-// host; everything else.
+// The usual order is: rooms, because other elements are placed in them; walls, floors and roofs; hosted elements, such
+// as doors; everything else.
 #pragma once
 
 #include <vector>

@@ -38,7 +38,7 @@ void addLayers(Output& output, const VWall& wall, const IFCAnyHandle& product, c
     ExporterIFCUtils::exportHostObject(session, &wall, &wrapper, scope.setter->getLevelId(),
                                        IFCLayerSetDirection::Axis2);
     if (isStandard || session.getSchema().hasLayersOnIfcWall) return;
-    // If the schema allows no layers on an IfcWall, the wall gets a list of their materials.
+    // In files of this schema, an IfcWall gets the materials of its layers, but not the layers themselves.
     if (const HostObjAttr* const type = wall.getHostObjAttr())
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())
             if (layer.materialId.isValid())
@@ -83,7 +83,8 @@ IFCAnyHandle createUncutBody(ExporterIFC& session, const VWall& wall, double bot
 }
 
 // Returns the class of an extruded wall: IfcWallStandardCase, unless the user or the file chose IfcWall or a class that
-// isn't for walls. In IFC2x2, an IfcWall has no layers, so only a wall with materials from its file becomes one.
+// isn't for walls. In IFC2x2 files, an IfcWall is written without layers, so only a wall with materials from its file
+// becomes one.
 ElementClass chooseClass(const VWall& wall, const ElementClass& kind, const ExporterIFC& session) {
     if (kind.name.left(7).compareNoCase("IfcWall") != 0) return kind;
     const bool isIfcWallChosen = getText(wall, IFCKept::ExportAs, true).compareNoCase("IfcWall") == 0;

@@ -357,7 +357,6 @@ TEST_F(ProgramTest, ModuleCreatesFiltersAndUnregistersItself) {
     }
 }
 
-// Two copies would share the names that they register with the host, and confuse their models.
 TEST_F(ProgramTest, SecondModuleWithTheSameNameIsRefused) {
     exporterLibrary.reset();
     DllStatics other{"Quorbin", nullptr};

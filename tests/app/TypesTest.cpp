@@ -188,7 +188,8 @@ TEST_F(TypesTest, KeepTheirIdsWhenAProductNeedsAnotherType) {
     EXPECT_EQ(idsByKind["JOIST"].size(), 23u);
 }
 
-// Columns that aren't load-bearing have another category, boxes have two sizes, and mirrored components another shape.
+// The products of each type differ: only one column is load-bearing, the boxes have two sizes, and one valve is
+// mirrored.
 TEST_F(TypesTest, AreWrittenOnceForAllTheirProducts) {
     document = createNewProject();
     importProducts(R"(#10=IFCCOLUMN('0000000000000000000002',$,'1',$,$,#8,#20,$);

@@ -12,7 +12,7 @@
 #include "host/elements/shells/HostObj.h"
 #include "host/elements/sketch/StoredShapeElem.h"
 
-// A host that only consists of grids.
+// A host that consists only of panels and mullions.
 class CurtainElement : public ElementKind<CurtainElement, HostObj> {
 public:
     explicit CurtainElement(ElementId level);

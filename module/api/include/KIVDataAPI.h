@@ -129,7 +129,7 @@ public:
                                   ElementId* made);
 
     // --- openings, texts, curves and symbols: OtherElements.cpp ---
-    // Creates a family from a body that users can't edit.
+    // Adds a body to the family in `made`, or to a new one if that id is -1. Users can't edit the body.
     static Err createBRepFamily(const ZUDFamilyCreationParameters& parameters, ZUDFamilyOutput& made);
     // Cuts an opening through a wall, floor or roof of the family, along the sketch plane's normal.
     static Err createOpening(ADocument* document, ElementId host, ElementId sketchPlane, const CurveLoop& loop,

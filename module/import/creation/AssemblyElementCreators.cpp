@@ -56,7 +56,6 @@ Element* CurtainWallElementCreator::createAssembly(const std::set<ElementId>& pa
     Family& family = document.add(
         std::make_unique<Family>(getSet().getNames().takeFamilyName(getName(), getCreatorId()), OST_Walls));
     family.setTraits({.isInPlace = true, .isAssembly = true});
-    // The parts are added later, because finishing the family would move them, too.
     if (finishFamilyImplForIFC(document, family.getId(), {}, placement_)) return nullptr;
     auto* const wall = document.getElementAs<FamilyInstance>(
         document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId());

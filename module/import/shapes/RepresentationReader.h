@@ -27,8 +27,8 @@ struct ShapeTarget {
     BBox regionOfInterest{};              // shapes outside this box don't matter; empty for no limit
 };
 
-// Reads all items. Those that can't be read are left out, with a warning. Fails if none can be read, or if the user
-// cancels. A record may refuse warnings, and end the reading at the first failure; see IFCImportData.
+// Reads all items. Those that can't be read are left out, usually with a warning. Fails if none can be read, or if the
+// user cancels. A record may refuse warnings, and end the reading at the first failure; see IFCImportData.
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
 // Reads one item. On failure, adds nothing to the group.

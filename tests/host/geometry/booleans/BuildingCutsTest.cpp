@@ -410,7 +410,7 @@ TEST(BuildingCuts, NotchSteelAtNearlyCoplanarFaces) {
     expectValidSolid(*beam);
 }
 
-// A bar with a rounded edge. The tool is a skin of 0.05 mm around it that makes the edge a chamfer.
+// A bar with a rounded edge. The tool is a skin of 0.05 mm on two of its sides, which turns the edge into a chamfer.
 TEST(BuildingCuts, RemoveTheSameVolumeWhicheverFaceIsFirst) {
     const auto mm = [](double x, double y) { return XYZ(x, y, 0) / 304.8; };
     CurveLoop section;

@@ -8,7 +8,7 @@
 
 #include "host/base/Progress.h"
 
-// Shows the elapsed time of an activity, once it takes more than a second.
+// Shows the elapsed time of an activity in the terminal, if it takes more than a second.
 //
 //   const ElapsedTimeDisplay display("Reading house.ifc");
 class ElapsedTimeDisplay {

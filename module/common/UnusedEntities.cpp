@@ -67,7 +67,7 @@ void IFCFileOwner::removeUnusedPointers() {
             coordinateSystems.insert(coordinateSystem);
     for (IFCAnyHandle& placement : placements) {
         IFCHandleSet products, children;
-        // Schemas before IFC2x3 don't say which products use a placement, so it stays for now.
+        // Schemas before IFC2x3 have no attribute PlacesObject, so the placement stays for now.
         if (inverses.getInverse(placement, "PlacesObject", products) || !products.empty()) continue;
         if (inverses.getInverse(placement, "ReferencedByPlacements", children)) continue;
         // Children that couldn't be changed keep their parent, or they would move to the origin of the world.

@@ -111,7 +111,7 @@ void appendStepReal(double value, std::string& out) {
     out += 'E';
     const char* digits = exponent + 1;
     if (*digits == '-') out += '-';
-    ++digits;    // to_chars writes a sign and at least two digits
+    ++digits;    // to_chars writes exponents with a sign and at least two digits
     if (*digits == '0') ++digits;
     out.append(digits, static_cast<const char*>(end));
 }

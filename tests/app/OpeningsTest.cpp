@@ -273,7 +273,8 @@ TEST_F(OpeningsRoundTrip, AreAsDeepAsTheirElement) {
     }
 }
 
-// In the next export, no property set of the lower piece may get the GlobalId of the upper piece's opening.
+// The first export splits the wall and its opening between two storeys. The second must keep the GlobalIds of both
+// openings, and not give one of them to a property set.
 TEST_F(OpeningsRoundTrip, KeepsOpeningsOfAWallInPieces) {
     std::ofstream(folder / "first.ifc") << stepFile(kStorey + R"(
 #15=IFCBUILDINGSTOREY('0000000000000000000006',$,'Upper',$,$,#8,$,$,.ELEMENT.,3.);

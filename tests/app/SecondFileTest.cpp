@@ -207,7 +207,7 @@ TEST_F(SecondFileTest, LeavesNothingAfterUndo) {
     EXPECT_EQ(write(), before);
 }
 
-// The user has turned the first file's larch into oak. The second file needs larch.
+// After the first import, the user turns larch into oak. The second import needs larch.
 TEST_F(SecondFileTest, BringsItsOwnMaterials) {
     std::ofstream(folder / "larch.ifc") << stepFile(
         kFrame +

@@ -61,7 +61,7 @@ public:
     // Returns the first solid that is visible in 3D views, or null. Only searches the graphics themselves, their
     // filters, and instances without a transform.
     const Geometry* getGeometry() const;
-    double getVolume() const;    // of all solids and closed meshes
+    double getVolume() const;    // of the solids and closed meshes that are visible in 3D views
 
 private:
     ObjectType objectType_ = Model;

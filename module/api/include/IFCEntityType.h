@@ -7,7 +7,7 @@
 
 #include "QuorbinApi.h"
 
-// Used for the enumeration and for the names passed to the toolkit.
+// The list of entity types, for the enumeration and for the names passed to the toolkit.
 // clang-format off
 #define QUORBIN_IFC_ENTITY_TYPES(X)                                                                          \
     X(2DCompositeCurve) X(ActionRequest) X(Actor) X(ActorRole) X(ActuatorType) X(Address)                    \

@@ -1,5 +1,5 @@
 // Measures an opening in its host: its depth goes into the host, and its width and height are seen in that direction.
-// Readers subtract the quantities of openings from those of the host.
+// Readers can subtract the quantities of openings from the gross quantities of the host.
 #pragma once
 
 #include "IFCAnyHandle.h"

@@ -8,5 +8,5 @@ class Element;
 
 // Sets the text, and adds the parameter if the element doesn't have it.
 void setOrAddText(Element& element, ElementId parameter, const AString& text);
-// Sets the parameter for comments that elements or types have. An empty text changes nothing.
+// Sets the comments of an element or type. An empty text changes nothing.
 void setElementComments(Element& element, const AString& comments);

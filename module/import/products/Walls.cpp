@@ -34,7 +34,7 @@ struct WallData {
     std::unique_ptr<GCurve> axis;    // null if the file has none
     IFCExtrusion body;
     std::vector<IFCExtrusion> cuts;        // subtracted from the body
-    std::optional<CurveLoop> elevation;    // the outline seen from the side, if that isn't a rectangle
+    std::optional<CurveLoop> elevation;    // the outline seen from the side, if it could replace the cuts
     Trf placement;
     LocationLine line;
     IFCAnyHandle layerSetUsage, material;

@@ -60,7 +60,7 @@ TEST(DebugModes, CanBeFoundWhileTheyExist) {
 }
 
 TEST(Journal, KeepsEntriesWrittenBeforeACrash) {
-    GTEST_FLAG_SET(death_test_style, "threadsafe");    // a new process, which opens the journal
+    GTEST_FLAG_SET(death_test_style, "threadsafe");    // starts a new process, which opens the journal
     ASSERT_EQ(setenv("QUORBIN_JOURNAL", "/dev/stderr", 1), 0);
     EXPECT_EXIT((Journal::comment("Wall %d", 3), std::_Exit(1)), testing::ExitedWithCode(1), "Wall 3");
     ASSERT_EQ(unsetenv("QUORBIN_JOURNAL"), 0);

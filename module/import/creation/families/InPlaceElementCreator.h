@@ -16,7 +16,7 @@ struct InPlaceProduct {
     bool isGroupGeometry = false;    // holds what a group has besides its parts, such as drawings
 };
 
-// Creates the family and its only instance, which becomes the creator's element.
+// Creates an in-place family and its only instance, which becomes the creator's element.
 class InPlaceElementCreator final : public ElementCreator {
 public:
     explicit InPlaceElementCreator(InPlaceProduct product)

@@ -6,7 +6,7 @@
 #include "host/document/display/Styles.h"
 #include "module/import/shapes/ImportData.h"
 
-// Members without a value change nothing.
+// Members without a value leave the material's own values unchanged.
 struct MaterialAppearance {
     std::optional<PackedColor> color;
     std::optional<float> transparency, smoothness;    // as in Material

@@ -255,7 +255,8 @@ TEST_F(ProjectWalk, StoreysThatBelongToALiftStayStoreys) {
     EXPECT_THAT(levels(), Contains(Pair("Upper", 5)));
 }
 
-// If one of these relations is missing, the storeys still get the right heights. Their building is 2 m above the site.
+// The file lacks one of the relations between project, site, building and storeys. The storeys still get the right
+// heights. Their building is 2 m above the site.
 TEST_F(ProjectWalk, StoreysAreImportedWithoutTheirRelations) {
     for (const char* relation : {"#40=", "#41=", "#42="}) {
         SCOPED_TRACE(relation);

@@ -56,7 +56,7 @@ public:
 
     // --- heights ---
     XYZ getZVec() const { return {0, 0, 1}; }
-    void getZSpan(double& bottom, double& top) const;    // the lowest and the highest z of the wall
+    void getZSpan(double& bottom, double& top) const;    // the lowest and the highest z of the uncut wall
     // The height from base to top. A top level, slabs that cover the whole wall, and an elevation sketch override it.
     double getHeight() const { return height_; }
     void setHeight(double height);

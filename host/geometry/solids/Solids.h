@@ -26,9 +26,9 @@ private:
     const std::chrono::microseconds previous_;
 };
 
-// Calls work(i) for each i below `count`. If a call needs a new curved cut, an exception ends it. The call is repeated
-// once the solid kernel has made the cuts of many calls in parallel. So `work` mustn't change anything before its last
-// cut.
+// Calls work(i) for each i below `count`. If a call needs a new curved cut, an exception may end it. The call is then
+// repeated once the solid kernel has made the cuts of many calls in parallel. So `work` mustn't change anything before
+// its last cut.
 void cutInParallel(std::size_t count, const std::function<void(std::size_t)>& work);
 // Runs `work`, and makes its curved cuts immediately. Within cutInParallel, anything that makes changes before its last
 // cut must be run like this.

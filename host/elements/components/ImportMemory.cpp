@@ -35,7 +35,7 @@ struct FileNotes {
     std::optional<decltype(getAppearance(Material()))> defaultAppearance;
     std::optional<int> file;
     ElementId assembly, room;
-    XYZ originInRoom, offsetIntoRoom;              // in the room's coordinates; no offset for components inside
+    XYZ originInRoom, offsetIntoRoom;              // in the room's coordinates; the offset is 0 for components inside
     std::unique_ptr<const LayersInFile> layers;    // in the component's coordinates
 };
 

@@ -15,7 +15,7 @@ class ImportSession;
 
 enum class StyleKind { Curve, Surface, FillArea, Text };
 
-// The objects that a style is applied to. Any of them may be null.
+// The objects that receive a style, or data about it. Any of them may be null.
 struct StyledTarget {
     CurveLoop* curves = nullptr;        // these curves get the line style
     GFace* face = nullptr;              // this face gets the filling

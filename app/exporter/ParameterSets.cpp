@@ -55,9 +55,8 @@ AString widenTypeIfNeeded(const AString& type, double value) {
 
 constexpr char kUserSetName[] = "User Parameters";
 
-// Returns the name of the parameter's set, or an empty text for most parameters that the host defines, and for those
-// that control the export. No parameter group of the host may be called "User Parameters", because imports skip sets
-// named after one.
+// Returns the name of the parameter's set, or an empty text if it belongs to none, like most parameters that the host
+// defines. No parameter group of the host may be called "User Parameters", because imports skip sets named after one.
 AString getSetName(const Element& element, ElementId parameter, const ParamDef& def) {
     if (!def.propertySet.empty()) return def.propertySet;
     if (parameter == ALL_MODEL_TYPE_COMMENTS) return kUserSetName;    // other comments become descriptions

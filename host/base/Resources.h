@@ -36,5 +36,5 @@ enum ResourceId : int {
 #undef X
 };
 
-// Replaces a text, for translations and tests. An empty text restores the original.
+// Replaces a text. An empty text restores the original.
 void setResourceText(int resourceId, const AString& text);

@@ -13,8 +13,8 @@ struct HostHole {
     std::vector<HostCut> cuts;
     const Element* cutter = nullptr;    // null for holes in the host's own sketch, and where slabs or roofs end a wall
     bool isRecess = false;              // doesn't reach the other side
-    // True if the host ends here: where a roof cuts it off, or at some notches in its outline (see Elevations.h). Gross
-    // quantities exclude this volume, but include that of other holes.
+    // True if the host ends here, for example at a roof or floor, or at some notches in its outline (see Elevations.h).
+    // Gross quantities exclude this volume, but include that of other holes.
     bool isEndOfHost = false;
     bool isOfDoorOrWindow = false;    // the hole then has a single outline, which gives its size
     // Part of the name of an opening without a cutter. Starts at 2, because the outline of the host counts as 1.

@@ -33,7 +33,7 @@ void forEachEdge(std::span<const EdgeSide> sides, const Action& action) {
     }
 }
 
-// Whether as many sides run along the edge in one direction as in the other.
+// Whether as many sides run along the edge in one direction as in the other. Always true for an edge without length.
 bool isBalanced(std::span<const EdgeSide> edge);
 // Whether all edges are balanced, as in a closed shell. The sides must have been sorted by edge.
 bool areAllEdgesBalanced(std::span<const EdgeSide> sides);

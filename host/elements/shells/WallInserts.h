@@ -13,7 +13,8 @@ struct WallInsert {
 class WallInserts {
 public:
     explicit WallInserts(const VWall& wall);
-    // Returns the plane across the wall from which positions along it are measured.
+    // Returns a plane through the document's origin, perpendicular to the wall. Positions along the wall are measured
+    // from there.
     static Plane getPlaneAcross(const VWall& wall);
 
     auto begin() { return inserts_.begin(); }

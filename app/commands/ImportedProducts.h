@@ -11,7 +11,7 @@ struct ImportedProduct {
     IFCAnyHandle entity;
     const Element* element;
     int stepId;    // the entity's number, such as 15 for #15
-    // Whether other products in the list have the geometry, such as the panels of a curtain wall.
+    // Whether its geometry belongs to other products in the list, such as the panels of a curtain wall.
     bool isShownByParts = false;
 };
 

@@ -124,7 +124,7 @@ void writeGrid(const std::vector<const Grid*>& lines, Output& output) {
     output.parameterSets.add(*lines.front(), product);
     if (storey) return;
     for (const Grid* line : lines)
-        output.products[line->getId()] = product;    // lets ContainersOfProducts find its site or building
+        output.products[line->getId()] = product;    // lets ContainersOfProducts find the grid's site or building
 }
 
 // Recognises lines from a file that was imported twice. Different lines may have the same name.

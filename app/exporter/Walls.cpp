@@ -82,9 +82,8 @@ IFCAnyHandle createUncutBody(ExporterIFC& session, const VWall& wall, double bot
     return body;
 }
 
-// Returns the class of an extruded wall: IfcWallStandardCase, unless the user or the file chose IfcWall or a class that
-// isn't for walls. In IFC2x2 files, an IfcWall is written without layers, so only a wall with materials from its file
-// becomes one.
+// Returns the class of an extruded wall: IfcWallStandardCase, unless IfcWall or a class for other elements was chosen.
+// In IFC2x2 files, an IfcWall is written without layers, so only a wall with materials from its file becomes one.
 ElementClass chooseClass(const VWall& wall, const ElementClass& kind, const ExporterIFC& session) {
     if (kind.name.left(7).compareNoCase("IfcWall") != 0) return kind;
     const bool isIfcWallChosen = getText(wall, IFCKept::ExportAs, true).compareNoCase("IfcWall") == 0;

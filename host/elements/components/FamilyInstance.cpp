@@ -92,7 +92,7 @@ FamilySymbol* FamilyInstance::findSymbolForType(ElementId type) const {
     auto* const ownSymbol =
         originalSymbolId_.isValid() ? getDocument()->getElementAs<FamilySymbol>(originalSymbolId_) : nullptr;
     const Family* const family = ownSymbol && symbol ? symbol->getSymbolFamily() : nullptr;
-    // Some files have curtain walls without panels. A curtain wall that gets the type of one keeps its own panels.
+    // Some files have curtain walls without panels. Another curtain wall that gets their type keeps its own panels.
     return family && family->getContents().empty() ? ownSymbol : symbol;
 }
 

@@ -113,7 +113,7 @@ struct BeamEnd {
 // If the cosine of the angle between a face's normal and the axis is smaller, the face is a side, as in a tapered beam.
 constexpr double kSideCosine = 0.25;
 
-// Returns the shape of a beam's end, which counts as square unless it has exactly one flat face.
+// Returns the shape of a beam's end. An end with several flat faces, or none, counts as square.
 BeamEnd findEnd(const GRep& beam, const BeamAxis& axis, int end) {
     const XYZ out = axis.getOutwardDirection(end);
     const Plane squareEnd(out, axis.tips[end]);

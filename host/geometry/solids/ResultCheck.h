@@ -8,8 +8,8 @@
 
 #include "host/geometry/solids/Solids.h"
 
-// Replaces the first solid by the result. The tools must lie apart. Fails, and changes nothing, if the result can't be
-// right: it is open, its volume isn't possible, or it is solid where it should be empty, or vice versa.
+// Replaces the first solid by the result. The tools must not overlap each other. Fails, and changes nothing, if the
+// result can't be right: it is open, its volume isn't possible, or it is solid where it should be empty, or vice versa.
 //
 // The last check follows lines through about `numPoints` points near the tools. Methods that err often should use more.
 // The check needs the triangles of all solids, which can take longer than the cuts, for example for a plate with many

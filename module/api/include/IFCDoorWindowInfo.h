@@ -31,11 +31,11 @@ struct IFCDelayedOpeningCreator {
 class QUORBIN_API IFCDoorWindowInfo {
 public:
     IFCDoorWindowInfo() = default;
-    // Sets what doesn't depend on written entities. Instance and host may be null.
+    // Sets only what follows from the arguments. Instance and host may be null.
     IFCDoorWindowInfo(IFCExportType type, const FamilyInstance* instance, const HostObj* host) {
         initialize(type, instance, host);
     }
-    // Sets what doesn't depend on written entities, and keeps the handles, the storey and the pending opening.
+    // Like the constructor, but keeps the handles, the storey and the pending opening of an existing record.
     void initialize(IFCExportType type, const FamilyInstance* instance, const HostObj* host);
 
     // The level may be -1, and receives the storey of the door or window. Instance and symbol must not be null.

@@ -5,8 +5,8 @@
 #include "host/base/Arr.h"
 #include "host/geometry/curves/CurveLoop.h"
 
-// Flags for the directions that an analysis tries. None means all three axes. When a body is written, others may then
-// be tried, too.
+// Flags for the directions that an analysis tries. None means all three axes and, when a body is written, other
+// directions that suit it.
 namespace IFCDirectionsToTry {
 enum Enum { None = 0, X = 1, Y = 2, Z = 4, Custom = 8 };
 }

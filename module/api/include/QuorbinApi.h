@@ -1,4 +1,4 @@
-// Marks what the libraries of the module and the exporter export. Everything else in them is hidden.
+// Marks what the module and the exporter offer to other libraries and programs. They hide everything else.
 #pragma once
 
 #define QUORBIN_API __attribute__((visibility("default")))

@@ -15,7 +15,7 @@
 
 namespace {
 
-// Writes curves, and joins consecutive lines to polylines.
+// Writes curves, and joins consecutive lines into polylines.
 class SpaceCurveWriter {
 public:
     explicit SpaceCurveWriter(ExportSession& session) : session_(session) {}

@@ -93,9 +93,8 @@ Err extrudeThroughWall(ExportSession& session, const Element& host, HostCut& hol
     return 0;
 }
 
-// Redefines a box-shaped hole that goes through the body, for example through a roof or pane, but not in the direction
-// in which it was drawn. It is then extruded in the direction in which it goes through. Holes in a VWall are left to
-// extrudeThroughWall.
+// Extrudes a box-shaped hole in the direction in which it goes through the body, such as a roof or pane, even if it was
+// drawn in another direction. Holes in a VWall are left to extrudeThroughWall.
 void extrudeThroughBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     HoleBox box;

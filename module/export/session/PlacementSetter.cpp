@@ -71,8 +71,9 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double
     return storey;
 }
 
-// Returns the room that the file gives for the component. Without one, returns a room around the component or close to
-// it, but none on another level, because the rooms of two buildings, or of a hall and its gallery, may overlap.
+// Returns the room that an imported file gives for the component. Without one, returns a room around the component or
+// close to it. Rooms on other levels don't count, because the rooms of two buildings, or of a hall and its gallery, may
+// overlap.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
     if (const ElementId roomInFile = getRoomInFile(instance); roomInFile.isValid()) return roomInFile;
     for (const XYZ& point : {instance.getPointForRoom(), getPointInNearestRoom(instance)})

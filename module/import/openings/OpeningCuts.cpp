@@ -147,7 +147,7 @@ void cutGraphics(ProductShape& body, std::span<OpeningCut> cuts, bool hasGraphic
     for (int i = 0; hasGraphicsOnly && i < std::ssize(cuts); ++i)
         cuts[i].hasNoEffect = cuts[i].storedIndex >= 0 && !cuts[i].hasFailed && !openingsWithFaces.contains(i) &&
                               !cutter.removesAnything(i, body.uncutGraphics);
-    // `uncutGraphics` only lacks the cuts of stored openings. Permanent ones are cut from it, too.
+    // Openings that aren't stored are permanent, so they are also cut from `uncutGraphics`.
     for (const int failed : cutter.cut(body.uncutGraphics, [&](int i) { return cuts[i].storedIndex < 0; }))
         cuts[failed].hasFailed = true;
     takeMarks(body.uncutGraphics);

@@ -73,8 +73,8 @@ bool consistsOfParts(const IFCAnyHandle& product) {
     return !findParts(product).empty() && !getBodyRepresentation(product).hasValue();
 }
 
-// Returns the openings to store with the assembly: all but those in walls, floors and roofs among the parts, which have
-// become elements.
+// Returns the openings to store with the assembly. Openings in its walls, floors and roofs are left out, because they
+// have become elements.
 static std::vector<CutOpening> findOpeningsToKeep(const AssemblyOpenings& openings, ImportSession& session) {
     std::vector<CutOpening> kept;
     for (const std::shared_ptr<AssemblyOpening>& opening : openings)

@@ -76,7 +76,7 @@ struct InverseAttribute {
     std::string name;
     EntityIndex declaredBy;
     EntityIndex referringEntity;        // the entity that declares the inverted attribute or inherits it
-    std::uint16_t invertedAttribute;    // explicit attribute of `referringEntity`
+    std::uint16_t invertedAttribute;    // index in the attributes of `referringEntity`
     bool isAggregate;                   // declared as a set or bag of referrers
 };
 

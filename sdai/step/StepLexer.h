@@ -59,7 +59,7 @@ public:
     // Takes the literal of an enumeration, without its dots.
     bool takeLiteral(std::string_view& literal);
 
-    // Takes the text between the quotes. Sets `needsNoDecoding` to true if the text needs no decoding.
+    // Takes the text between the quotes. Sets `needsNoDecoding` to true if the text is plain ASCII without escapes.
     bool takeText(std::string_view& raw, bool& needsNoDecoding);
     bool takeBinary(std::string_view& digits);
 

@@ -91,7 +91,7 @@ struct Aggregate {
 
 struct TypedValue {
     std::uint32_t type;    // index in Schema::types()
-    Value value;           // of nested types in a STEP file, only the innermost is kept
+    Value value;           // if a STEP file nests types, only one of them is kept
 };
 
 // Returns whether a text looks like ".NAME.". Literals that their enumeration doesn't have are stored as such texts.

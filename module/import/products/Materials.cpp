@@ -22,7 +22,7 @@ void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSe
     session.getImportInfoIFC().setViewScale(targetScale);
     for (const IFCAnyHandle& item : getMembers(representation, "Items")) {
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
-        // The user is told if a style can't be read.
+        // Failures are ignored, because the user has already been warned of them.
         if (!material.appearance.color)
             (void)processIFCStyledItem(item, session, StyleKind::Surface, {.record = &material});
         if (!material.appearance.cutPattern)

@@ -71,7 +71,8 @@ void keepRelations(const ObjectInFile& product, const ProductImportOptions& opti
     ProductRelations& relations = session.getElemCreatorSet().getProductRelations();
     const IFCAnyHandle assembly = product.isType(IFCEntityType::IfcSpace) ? findRoomAround(product) : product.assembly,
                        host = findHost(product);
-    // An assembly without a body usually becomes a group or a curtain wall, which holds its parts.
+    // Assemblies without a body needn't be recorded, because most become groups or curtain walls, which hold their
+    // parts.
     if (assembly.hasValue() && getBodyRepresentation(assembly).hasValue())
         relations.addToAssembly(product.stepId(), assembly.stepId());
     if (host.hasValue()) relations.addToHost(product.stepId(), host.stepId(), product.opening);

@@ -1,4 +1,4 @@
-// Imports the terrain of a site. If the site has a body, this is imported as a generic product.
+// Imports the terrain of a site and, if the site also has a body, the body as a generic product.
 #include <algorithm>
 #include <ranges>
 

@@ -185,8 +185,8 @@ void IFCWallJoinHints::apply(ImportSession& session) const {
     for (const auto& [level, walls] : wallsByLevel)
         if (DocumentJoinHandler(document).forceAutojoin(walls, jointsToAdd))
             dbgWarn("IFC: The walls of a storey can't be joined.");
-    // Gives each corner the type, if any, that leads to the shape in the file. Once something changes at the corner,
-    // the type determines its shape.
+    // Selects the join type that gives a corner its shape in the file, if there is one. The type only takes effect when
+    // the corner changes, for example because somebody moves a wall.
     for (const auto& [level, walls] : wallsByLevel)
         for (const ElementId id : walls)
             for (const int end : {0, 1}) selectJoinTypeForCustomEnds(document, {id, end});

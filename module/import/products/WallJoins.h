@@ -1,6 +1,6 @@
-// Joins the walls that a file connects, once all of them exist. Their ends keep their shape from the file until
-// somebody moves a wall or changes its width. The host also looks for walls that end at the side of another and, if the
-// file has no usable connections, for corners.
+// Joins the walls that a file connects, once all of them exist. Their ends keep their shape from the file until the
+// joint changes, for example because somebody moves a wall. The host also looks for walls that end at the side of
+// another and, if the file has no usable connections, for corners.
 #pragma once
 
 #include <array>

@@ -32,7 +32,7 @@ void giveErrorProcessingWarning(const IFCAnyHandle& entity);
 void giveDisconnectedCurveWarning(const IFCAnyHandle& curve);
 void warnUnhandledEntity(const IFCAnyHandle& entity, DbgSeverity severity = DbgSeverity::Ordinary,
                          std::source_location where = std::source_location::current());
-// These two warn the developers and return the error, which is kNotImported for `refuse`: return refuse(profile);
+// Warn the developers and return an error: `refuse` returns kNotImported, and `failWith` the given one.
 Err refuse(const IFCAnyHandle& entity, std::source_location where = std::source_location::current());
 template <class... Arguments>
 Err failWith(Err err, DbgFormat format, const Arguments&... arguments) {

@@ -167,9 +167,8 @@ static bool isPolygon(const CurveLoop& outline) {
     return !outline.isOpen() && std::ranges::all_of(outline, isLine);
 }
 
-// Polylines are read each time, because their sides are aligned with the axes of the document, which depends on the
-// orientation of the solid. Other curves are cached when they are used for the second time. Cached or not, those that
-// consist of lines are then aligned like polylines.
+// Polylines aren't cached, because their sides are aligned with the axes of the document, which depends on the
+// orientation of the solid. Other curves may come from the cache, and are aligned afterwards if they consist of lines.
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
     ShapeCache& cache = session.getShapeCache();

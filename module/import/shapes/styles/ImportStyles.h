@@ -17,7 +17,7 @@ class EDMModel;
 
 class ImportStyles {
 public:
-    ImportStyles() { availablePens_.set().reset(0).reset(1); }    // pen 1 draws lines without a width
+    ImportStyles() { availablePens_.set().reset(0).reset(1); }    // pen 1 is for lines without a width
 
     // Returns the first IfcStyledItem of an item, or no value. Asking the file for "StyledByItem" takes long if
     // thousands of products share an item.

@@ -56,8 +56,7 @@ constexpr Wrapper kWrappers[] = {
     {"logical-wrapper", {Domain::Kind::Logical}},
     {"string-wrapper", {Domain::Kind::String}},
     {"hexBinary-wrapper", {Domain::Kind::Binary}},
-    // This element isn't part of any standard. The supported IFC schemas have no lists of lists, but models that don't
-    // follow them may.
+    // This element isn't part of any standard. It holds a list where the schema allows none, as in some invalid models.
     {"aggregate-wrapper", {Domain::Kind::Aggregate}},
 };
 

@@ -34,8 +34,8 @@ const SchemaNames* findSchemaNamesByNamespace(std::string_view uri);
 // namespace first.
 const SchemaNames* findSchemaNamesByConfiguration(std::string_view name);
 
-// Returns the domain of an element for values without a defined type, like `ex:double-wrapper`, or null for other
-// elements.
+// Returns the domain of an element for values without a defined type, like "double-wrapper", or null for other
+// elements. The name has no prefix.
 const Domain* domainOfWrapper(std::string_view element);
 std::string_view wrapperOf(Domain::Kind kind);
 

@@ -21,8 +21,8 @@ constexpr std::array<bool, 256> kIsPlain = [] {
 constexpr std::string_view kEscapeStart = "\\X2\\", kEscapeEnd = "\\X0\\";
 constexpr std::size_t kEscapeLength = 12;
 
-// Returns the character whose \X2\ escape the text begins with, or 0. Characters that XML can't contain are written in
-// this way, and so are backslashes that would look like the start of an escape.
+// Characters that XML can't contain are written as \X2\ escapes, and so are backslashes that would start such an
+// escape. If the text begins with one of these escapes, returns its character, and otherwise 0.
 std::uint32_t parseControlEscape(std::string_view text) {
     if (text.size() < kEscapeLength || !text.starts_with(kEscapeStart) || text.substr(8, 4) != kEscapeEnd) return 0;
     std::uint32_t character = 0;

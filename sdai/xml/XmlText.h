@@ -13,7 +13,7 @@ namespace sdai {
 // replaced by U+FFFD.
 bool appendXmlText(std::string_view utf8, std::string& out);
 
-// Restores the control characters that appendXmlText has escaped.
+// Restores the characters that appendXmlText has written as \X2\ escapes.
 void restoreControlCharacters(std::string& text);
 
 }    // namespace sdai

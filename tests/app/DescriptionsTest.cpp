@@ -5,8 +5,7 @@ namespace {
 
 using ::testing::HasSubstr;
 
-// A red steel beam with a user's comment, a lift with layers of steel and air, a boiler, and a truss; bars, one of them
-// without a diameter, and a tendon. A second lift has the shape of a chair, and is alone in the opening of a wall. Two
+// Products of many classes, with types, materials and classifications. One lift is in the opening of a wall. Two
 // records have a number instead of an enumeration value.
 TEST_F(RoundTripTest, KeepsAttributesOfProducts) {
     std::ofstream(folder / "first.ifc") << stepFile(kOneStorey + R"(

@@ -207,7 +207,7 @@ TEST_F(SecondFileTest, LeavesNothingAfterUndo) {
     EXPECT_EQ(write(), before);
 }
 
-// After the first import, the user turns larch into oak. The second import needs larch.
+// After the first import, the user renames the material "Larch" to "Oak". The second import must add larch again.
 TEST_F(SecondFileTest, BringsItsOwnMaterials) {
     std::ofstream(folder / "larch.ifc") << stepFile(
         kFrame +

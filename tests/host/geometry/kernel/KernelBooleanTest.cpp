@@ -147,8 +147,8 @@ TEST(KernelBoolean, RemembersCutsThatWereGivenUp) {
     EXPECT_FALSE(findCachedCut(movedKey, 2 * kShortLimit)) << "with more time it may succeed";
 }
 
-// The function that cutInParallel calls makes two cuts in each solid. It is called three times for each, because a new
-// cut ends the call. A cut that takes too long doesn't affect the others.
+// Makes two cuts in each of six solids. A new cut ends the call that needs it. The call is repeated once the cut is
+// made, so each solid takes three calls. Another cut takes too long, but doesn't affect these.
 TEST(KernelBoolean, MakesManyCutsInParallel) {
     const auto pipe = prism({circle({}, 4)}, 102);
     Geometry rods;

@@ -154,7 +154,8 @@ TEST_F(DoorsAndWindows, ShareAFamilyInDifferentWalls) {
         {"thinner",          std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)),               0.5, 7.5},
         {"thicker",          std::make_unique<GLine>(XYZ(20, 0.5, 0), XYZ(0, 0.5, 0)),           2,   15},
         {"farther back",     std::make_unique<GLine>(XYZ(0, 0.8, 0), XYZ(20, 0.8, 0)),           1,   3},
-        // Between the middle of the hole and its edges, the wall's sides curve by 0.0045. No skin may remain.
+        // The wall's sides curve by 0.0045 ft between the middle of the hole and its edges. The hole must still go
+        // right through.
         {"curved",           std::make_unique<GArc>(XYZ(5.5, -250, 0), 250, kX, kY, 1.54, 1.60), 1,   15},
     };
     // clang-format on

@@ -1,5 +1,5 @@
-// Files whose entities refer to themselves or to each other: only what depends on these is lost, and the user is
-// warned. Large files must not be mistaken for such files.
+// Files with circular references or excessive nesting: only what depends on these is lost, and the user is warned.
+// Large files must not be mistaken for such files.
 #include "module/import/session/ReadingGuard.h"
 #include "tests/StepText.h"
 #include "tests/module/import/products/ProductFile.h"

@@ -107,6 +107,7 @@ IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& 
 }
 
 IFCExportType getExportTypeOfBody(const Exporter& exporter, const Element& element, const AString& className) {
+    if (className.compareNoCase("IfcRampFlight") == 0) return IfcRamp;
     if (const IFCExportType written = getExportTypeFromClassName(className); written != None) return written;
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
     const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;

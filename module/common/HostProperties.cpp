@@ -239,7 +239,7 @@ static bool isInSet(const Rating& rating, const AString& set) {
     });
 }
 
-std::vector<IFCOwnProperty> listOwnProperties(const Element& element, const IFCCommonSets::Set* setOfClass) {
+std::vector<IFCOwnProperty> listPropertiesForCommonSets(const Element& element, const IFCCommonSets::Set* setOfClass) {
     std::vector<IFCOwnProperty> properties;
     const bool isType = findType(element) == &element;
     const ElementType* const type = isType ? nullptr : findType(element);

@@ -30,4 +30,4 @@ std::vector<Rating> listRatings(const Element& element);
 // Returns properties that an export adds to the common sets of an element: ratings by users, and the host's own values,
 // unless an import assumes them anyway. Ratings may also go into `setOfClass`, the common set of the element's class,
 // which may be null.
-std::vector<IFCOwnProperty> listOwnProperties(const Element& element, const IFCCommonSets::Set* setOfClass);
+std::vector<IFCOwnProperty> listPropertiesForCommonSets(const Element& element, const IFCCommonSets::Set* setOfClass);

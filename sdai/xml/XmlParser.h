@@ -76,7 +76,8 @@ public:
     void stop(std::string problem);
     const std::string& problem() const { return problem_; }
 
-    // These return where the current event or error is in the file.
+    // These return where the current event or error is in the file. The line is only right if the parser began at the
+    // start of the file.
     std::uint64_t offset() const;
     std::uint64_t endOffset() const;
     std::uint64_t line() const;

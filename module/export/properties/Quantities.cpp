@@ -92,7 +92,7 @@ void createQuantitiesOfBody(ExportSession& session, const IFCAnyHandle& product,
     } else if (isOneOf(IfcBeam, IfcColumn, IfcMember)) {
         addQuantitiesOfBar(measures, quantities);
     } else if (isOneOf(IfcRampFlight)) {
-        quantities.addIfPositive(Length, "Width", length);    // the extrusion runs across the flight
+        quantities.addIfPositive(Length, "Width", length);    // measured across the flight
     } else if (isOneOf(IfcWall, IfcFooting, IfcPile)) {
         // It isn't known which side is the length. The volume is needed for totals.
         quantities.addIfPositive(Volume, "GrossVolume", getVolume(measures));

@@ -57,7 +57,7 @@ TEST_F(GraphicsNodes, AreScaledByTheTransformOfTheCaller) {
     EXPECT_EQ(describe(plan->getCurves()[0]), "arc 0..90");
 }
 
-TEST_F(GraphicsNodes, BecomeCurvesOfTheirPlane) {
+TEST_F(GraphicsNodes, AreWrittenAsFlatCurves) {
     const GLine line({1, 0, 0}, {3, 0, 0}), rising({0, 0, 0}, {1, 0, 1}), high({1, 0, 5}, {3, 0, 5});
     const GArc arc({}, 1, kX, kY, 0, kPi / 2), clockwise({}, 1, kX, -kY, 0, kPi / 2), upright({}, 1, kX, kUp, 0, kPi);
     const auto points = [](const std::vector<XYZ>& list) { return GPolyLine(list); };

@@ -23,13 +23,15 @@ WallInserts::WallInserts(const VWall& wall) : wall_(wall) {
 
 void WallInserts::tryMoveAlong(WallInsert& insert, double distance) {
     const Range moved{insert.rangeAlongWall.from + distance, insert.rangeAlongWall.to + distance};
-    const auto overlap = [](const Range& a, const Range& b) {
-        return std::min(a.to, b.to) - std::max(a.from, b.from) > kVertexTolerance;
+    const auto getOverlap = [](const Range& a, const Range& b) {
+        return std::max(0., std::min(a.to, b.to) - std::max(a.from, b.from));
     };
-    // An insert that already overlaps this one is no obstacle, for example a gable-shaped opening above a window.
+    // An insert may already overlap this one, for example a gable-shaped opening above a window. It is only an obstacle
+    // if they would then overlap more.
     const auto isInTheWay = [&](const WallInsert& other) {
-        return overlap(other.rangeAlongWall, moved) && !overlap(other.rangeAlongWall, insert.rangeAlongWall) &&
-               overlap(other.heightRange, insert.heightRange);
+        return getOverlap(other.rangeAlongWall, moved) >
+                   getOverlap(other.rangeAlongWall, insert.rangeAlongWall) + kVertexTolerance &&
+               getOverlap(other.heightRange, insert.heightRange) > kVertexTolerance;
     };
     auto* const cutter = wall_.getDocument()->getElementAs<HostCutter>(insert.id);
     if (!cutter || std::ranges::any_of(inserts_, isInTheWay)) return;

@@ -162,7 +162,7 @@ ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     session_->getIFCJoinHintMap().apply(*session_);
     session_->getElemCreatorSet().getProductRelations().apply(session_->getElemCreatorSet());
     if (showLevelView) showGroundFloor();
-    levelsBeforeImport_->remove(document);
+    levelsBeforeImport_->removeUnused(document);
     regenerateDocument();
     warnOfBadCuts(*session_);
     if (lacksSolidKernel()) session_->getWarnings().add(IDS_IFC_NO_SOLID_KERNEL);

@@ -32,10 +32,10 @@ void TemporaryLevels::giveTemporaryNames(ADocument& document, bool keepLowest) {
     }
 }
 
-void TemporaryLevels::remove(ADocument& document) {
-    // Deletes the levels with their plans. getWithDependents leaves out levels that the host has deleted meanwhile.
-    (void)document.deleteElementsAndChildren(document.getWithDependents(std::exchange(levels_, {})));
-    originalNames_.clear();
+void TemporaryLevels::removeUnused(ADocument& document) {
+    for (const ElementId level : levels_)
+        if (isUnused(document, level)) (void)document.deleteElementAndChildren(level);    // it may be deleted already
+    restoreNames(document);
 }
 
 void TemporaryLevels::restoreNames(ADocument& document) {

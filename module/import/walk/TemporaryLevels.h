@@ -10,8 +10,9 @@ class TemporaryLevels {
 public:
     // Renames the levels and their plans, or none if any level is in use. Pass `keepLowest` if the file has no levels.
     void giveTemporaryNames(ADocument& document, bool keepLowest);
-    void remove(ADocument& document);
-    void restoreNames(ADocument& document);    // after a failed import
+    // Deletes the levels, except those that the host has used since. They get their names back.
+    void removeUnused(ADocument& document);
+    void restoreNames(ADocument& document);
 
     bool contains(ElementId level) const;
 

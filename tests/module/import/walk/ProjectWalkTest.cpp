@@ -315,6 +315,22 @@ TEST_F(ProjectWalk, UnusedLevelsAreReplaced) {
     EXPECT_THAT(levels(), ElementsAre(Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
 }
 
+// After the import, an element is placed on one of the project's two levels.
+TEST_F(ProjectWalk, LevelsThatAreUsedBeforeTheImportEndsAreKept) {
+    document = createNewProject();
+    document->add(std::make_unique<Level>("Upper", 1));
+    const ElementId cellar = document->add(std::make_unique<Level>("Cellar", -10)).getId();
+    begin(kBuilding);
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    GeoLocation& element = document->add(std::make_unique<GeoLocation>());
+    element.setAssocLevelId(cellar);
+    const ElementId id = element.getId();
+    ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
+    EXPECT_TRUE(document->getElement(id));
+    EXPECT_THAT(levels(),
+                ElementsAre(Pair("Cellar", -3.048), Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
+}
+
 // Neither building has a name, and the barn's ground floor lies lower.
 TEST_F(ProjectWalk, StoreysOfTheProjectsOwnBuildingKeepTheirNames) {
     std::string house = kBuilding;

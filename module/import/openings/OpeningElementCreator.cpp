@@ -39,10 +39,10 @@ Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) 
     if (solid.loops.size() > 1) return nullptr;    // the opening has an island
     if (solid.isOblique() || !vecsAreParallel(solid.direction, kUp) || !vecsAreParallel(slab.getPlane().getNorm(), kUp))
         return nullptr;
-    const double elevation = slab.getPlane().getOrigin().z, width = slab.getHostWidth();
-    const double bottom = dynamic_cast<const Floor*>(&slab) ? elevation - width : elevation;
+    const double elevation = slab.getPlane().getOrigin().z, thickness = slab.getHostWidth();
+    const double bottom = dynamic_cast<const Floor*>(&slab) ? elevation - thickness : elevation;
     const XYZ start = solid.loops[0].first()->getEnd(0), ends[] = {start, start + solid.getPath()};
-    if (!getDistanceRange(ends, Plane(kUp, {})).covers({bottom, bottom + width})) return nullptr;
+    if (!getDistanceRange(ends, Plane(kUp, {})).covers({bottom, bottom + thickness})) return nullptr;
     const Plane plane(kUp, solid.loops[0].first()->getEnd(0));
     const Sketch* sketch = createSketchForCurveLoops(document, solid.loops, &plane);
     return sketch ? Opening::create(document, sketch->getId(), slab.getId()) : nullptr;

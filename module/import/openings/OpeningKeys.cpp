@@ -35,10 +35,11 @@ std::vector<FamilyKey::Point> projectToMiddle(std::vector<XYZ> corners, const Pl
 
 // Returns true if each corner of the opening lies on a surface of the host or outside it, directly opposite another
 // one.
-bool goesThrough(const IFCExtrusion& opening, const Trf& product, const HostElementCreator& host, const Plane& middle) {
+bool goesThrough(const IFCExtrusion& opening, const Trf& productPlacement, const HostElementCreator& host,
+                 const Plane& middle) {
     std::vector<XYZ> front, back;
     for (const XYZ& corner : getCorners(opening)) {
-        const XYZ inModel = product.point(corner);
+        const XYZ inModel = productPlacement.point(corner);
         const std::optional<Plane> nearest = host.getMiddlePlane(inModel);    // walls may be round
         const double distance = nearest ? nearest->signedDistance(inModel) : 0;
         if (std::abs(distance) <= host.getThickness() / 2 - kThroughTolerance) return false;
@@ -49,14 +50,14 @@ bool goesThrough(const IFCExtrusion& opening, const Trf& product, const HostElem
 
 }    // namespace
 
-std::optional<Plane> findMiddleOfHost(const ProductShape& openings, const Trf& product,
+std::optional<Plane> findMiddleOfHost(const ProductShape& openings, const Trf& productPlacement,
                                       const HostElementCreator* host) {
     if (!host || !host->isValid() || !openings.hasPlainSolidsOnly()) return {};
-    std::optional<Plane> middle = host->getMiddlePlane(product.point(openings.getExtent().getCenter()));
+    std::optional<Plane> middle = host->getMiddlePlane(productPlacement.point(openings.getExtent().getCenter()));
     if (!middle) return {};
-    middle = middle->transformedPlane(product.getInverse());
+    middle = middle->transformedPlane(productPlacement.getInverse());
     const auto isThrough = [&](const IFCImportExtrusionData& solid) {
-        return goesThrough(solid.getBody(), product, *host, *middle);
+        return goesThrough(solid.getBody(), productPlacement, *host, *middle);
     };
     return std::ranges::all_of(openings.solids.getAllExtrusions(), isThrough) ? middle : std::nullopt;
 }

@@ -49,8 +49,8 @@ std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion);    // no valu
 // Adds the solid. Fails, and adds nothing, if the loops enclose none, or if a hole can't be cut.
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
 BBox getExtent(const IFCExtrusion& extrusion);
-// Returns false if the tool, seen in the solid's direction, passes beside it. The bounding boxes of the two must
-// overlap.
+// Returns false if the tool, seen in the solid's direction, passes beside it. Doesn't notice that a tool lies entirely
+// before or behind the solid.
 bool mayIntersect(const IFCExtrusion& solid, const IFCExtrusion& tool);
 
 // Which solids the caller can use, and how they are read.

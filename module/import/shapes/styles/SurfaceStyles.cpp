@@ -61,7 +61,8 @@ Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, MaterialAppearanc
     PackedColor color = 0;
     if (Err err = processIFCColourRgb(shading.get("SurfaceColour"), color)) return err;
     appearance.color = color;
-    appearance.transparency = 0;    // another style of that name and colour may be transparent
+    // If it were unset, the style would share a material with a transparent one of the same name and colour.
+    appearance.transparency = 0;
     if (!shading.isType(IFCEntityType::IfcSurfaceStyleRendering)) return 0;
     EDMReal transparency;
     // IFC2x2 spells it "Transparancy".

@@ -10,7 +10,7 @@ using testing::Contains;
 using testing::ElementsAre;
 
 // If two categories or parameters had the same number, the second one would be silently lost.
-TEST(BuiltInElements, HaveUniqueNumbers) {
+TEST(BuiltInCategoriesAndParameters, HaveUniqueNumbers) {
     std::set<int> numbers;
 #define X(constant, id, ...) EXPECT_TRUE(numbers.insert(id).second) << #constant;
     BUILT_IN_CATEGORIES(X)
@@ -104,7 +104,7 @@ TEST(Parameters, AreDefinedOncePerNumber) {
     }
 }
 
-TEST(Units, ConvertToDisplayUnits) {
+TEST(DisplayUnits, AreConvertedToEachOther) {
     struct Case {
         const char* name;
         double value;

@@ -26,7 +26,7 @@ TEST(StyleTable, FindsRecordsByNameAfterRenamingAndUndoing) {
     EXPECT_EQ(document.getStyleSettings()->getLinePatternTable()->get(brick), nullptr);
 }
 
-TEST(CategoryTable, HasBuiltInCategoriesAndSubcategories) {
+TEST(CategoryTable, FindsBuiltInCategoriesAndAddedSubcategories) {
     ADocument document;
     CategoryTableInterface& categories = *document.getStyleSettingsForWrite()->getCategoryTableForWrite();
     EXPECT_EQ(categories.getName(OST_Walls), "Walls");

@@ -90,7 +90,7 @@ TEST(NewStairs, HaveTwoRunsWithALandingBetween) {
     EXPECT_FALSE(makeNewStairs(document, type, layout, level.getId()));
 }
 
-TEST(NewStairs, MakeRampsWithTheSlopeOfTheirType) {
+TEST(NewRamps, HaveTheSlopeAndShapeOfTheirType) {
     ADocument document;
     const Level& level = document.add(std::make_unique<Level>("Level", 0));
     for (const RampSym::Shape shape : {RampSym::Thick, RampSym::Solid}) {

@@ -84,7 +84,7 @@ TEST(HostedInstance, CanBeMovedToAnotherWallAndBack) {
     EXPECT_THAT(other.getCutterIds(), testing::IsEmpty());
 }
 
-TEST(HostedInstance, IsRestoredWithItsWall) {
+TEST(HostedInstance, ReturnsToItsPlaceWhenItsWallIsChangedBack) {
     const Trf mirror({-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {20, 0, 0});
     struct Case {
         const char* name;
@@ -402,7 +402,7 @@ TEST(HostedInstance, StaysInPlaceWhenItsWallIsRedrawnInReverse) {
 }
 
 // The parts of the curtain wall are a wall and the door in it. The door must not be moved twice.
-TEST(HostedInstance, MovesItsPartsButNotItsCopies) {
+TEST(FamilyInstance, MovesItsPartsButNotItsCopies) {
     House house;
     Family& curtain = house.document.add(std::make_unique<Family>("Curtain wall", OST_Walls));
     curtain.setTraits({.isInPlace = true, .isAssembly = true});
@@ -464,7 +464,7 @@ TEST(HostedInstance, IsOnTheLevelOfItsHost) {
     EXPECT_EQ(door.findLevelId(), house.level.getId());
 }
 
-TEST(HostedInstance, NeedsAHost) {
+TEST(HostedInstance, RefusesALevelAsItsHost) {
     House house;
     FamilyInstance& door = FamilyInstance::create(house.document, house.doorSymbol, Trf());
     EXPECT_NE(door.setHostId(house.level.getId()), 0);

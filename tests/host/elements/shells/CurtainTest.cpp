@@ -3,7 +3,7 @@
 #include "host/elements/shells/CurtainElements.h"
 #include "tests/host/elements/shells/Building.h"
 
-TEST(CurtainElement, KeepsItsGrids) {
+TEST(CurtainElement, IsMovedAndDeletedWithItsParts) {
     Building b;
     auto bar = std::make_shared<Geometry>();
     const CurveLoop profile = CurveLoop::polygon({{0, 0, 0}, {0.2, 0, 0}, {0.2, 0.2, 0}, {0, 0.2, 0}});

@@ -395,7 +395,7 @@ TEST(Cuts, GoThroughACurvedWallOnce) {
 }
 
 // Rebuilt graphics are new objects. All affected walls must be rebuilt, and no others.
-TEST(Change, RebuildsOnlyTheWallAndThoseJoinedToIt) {
+TEST(WallChange, RebuildsOnlyTheWallAndThoseJoinedToIt) {
     Building b;
     std::vector<VWall*> walls;
     for (int i = 0; i < 4; ++i) walls.push_back(&b.addWall({10. * i, 0, 10}, {10. * (i + 1), 0.1 * (i % 2), 10}));

@@ -33,7 +33,7 @@ TEST(Slab, LiesBelowTheSketchOfAFloorAndAboveThatOfARoofOrCeiling) {
     EXPECT_EQ(bottom[0]->getMaterialId(), concrete);
 }
 
-TEST(Slab, HasHolesAndParts) {
+TEST(Slab, CanHaveHolesAndSeparateParts) {
     SlabBuilding s;
     CurveLoop roundHole;
     roundHole.append(std::make_unique<GArc>(XYZ(15, 5, 0), 2, XYZ(1, 0, 0), XYZ(0, 1, 0)));
@@ -162,7 +162,7 @@ TEST(Slab, FollowsItsSlopeArrow) {
 }
 
 // A vertical shaft still goes through the roof after the roof becomes thicker or steeper.
-TEST(Slab, KeepsItsHoles) {
+TEST(Slab, KeepsItsHolesWhenReshapedOrRotated) {
     SlabBuilding s;
     ProfileRoof& roof = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 20, 10)});
     s.addSlopeArrow(roof, {0, 5, 0}, {4, 5, 0}, 0, 3);

@@ -192,7 +192,7 @@ TEST(RoomElem, IsntDividedByAnotherBuilding) {
 }
 
 // Without a wall between them, the older room has the whole area, but only if both exist together.
-TEST(RoomElem, SharesTheFloorOnlyWithRoomsThatExistTogetherWithIt) {
+TEST(RoomElem, LosesItsAreaOnlyToOlderRoomsThatExistWithIt) {
     struct Case {
         const char* name;
         std::function<void(RoomElem&, Phase&, DesignOptionSet&)> change;

@@ -30,7 +30,7 @@ struct WindowWithTypes : Window {
     }
 };
 
-TEST(KIVTypes, DriveWhatIsBoundToTheirParameters) {
+TEST(KIVTypes, ResizeElementsBoundToTheirParameters) {
     WindowWithTypes window;
     EXPECT_NEAR(window.getWidth(), 5, 1e-9);
     EXPECT_EQ(window.getCurrentTypeName(), "6 feet");

@@ -22,7 +22,7 @@ TEST(DominantMaterial, IsThatOfMostFaces) {
     EXPECT_EQ(getDominantMaterialId(*solidOf({})), kNone);
 }
 
-TEST(DominantMaterial, IsCommonWhenAllAgree) {
+TEST(CommonMaterial, IsEmptyIfMaterialsDiffer) {
     // clang-format off
     struct Case { const char* name; Materials meshes; std::vector<Materials> solids; ElementId common; };
     const Case cases[] = {

@@ -18,7 +18,7 @@ BBox boxOf(const Geometry& solid) {
     return box;
 }
 
-TEST(ElementShape, IsSplitAndTransformed) {
+TEST(ElementShape, IsSplitIntoSolidsAndMeshes) {
     Geometry twoBlocks = block({}, 1);
     twoBlocks.addGeometry(block({5, 0, 0}, 2));
     auto symbol = std::make_shared<GRep>();

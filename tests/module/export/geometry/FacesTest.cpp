@@ -132,7 +132,7 @@ TEST_F(Faces, BoundedPlanesNeedValidOutlines) {
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before);
 }
 
-TEST_F(Faces, FormClosedShells) {
+TEST_F(Faces, FormClosedShellsIfNoneIsMissingOrFlipped) {
     struct Triangle {
         int corners[3];
         bool sameSense = true;

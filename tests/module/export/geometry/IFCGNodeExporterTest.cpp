@@ -128,7 +128,7 @@ TEST_F(GraphicsNodes, FollowTheExportSettingsOfTheHost) {
 }
 
 // An offset for the graphics also applies to the symbols in them, such as the handle of a door.
-TEST_F(GraphicsNodes, AreMovedWithTheirSymbols) {
+TEST_F(GraphicsNodes, AreMovedWithTheSymbolsInThem) {
     GGroup group;
     group.attachSubNode(std::make_unique<GLine>(XYZ(), kX));
     group.attachSubNode(std::make_unique<GInstance>(repOf(GLine({}, kX)), Trf::translation({0, 1, 0})));

@@ -85,8 +85,9 @@ TEST_F(Annotations, KeepTextPositionAndAlignment) {
     EXPECT_EQ(count(IFCEntityType::IfcStyledItem), 6);
 }
 
-// The first text is vertical and faces north. The second has no extent.
-TEST_F(Annotations, TurnOnlyHorizontalTextsWithAnExtent) {
+// Upside-down texts are only rotated by 180 degrees if they are horizontal and have an extent. Here the first text is
+// vertical and faces north. The second has no extent.
+TEST_F(Annotations, DontRotateVerticalTextsOrTextsWithoutExtent) {
     for (const double width : {0.1, 0.}) {
         const IFCAnyHandle annotation =
             write(addNote("Lift", {{5, 6, 10}, -kX, width > 0 ? kUp : -kY, width, width / 5}));

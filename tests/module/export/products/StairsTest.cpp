@@ -23,7 +23,7 @@ class StairComponents : public OpenExport {};
 
 // Exporters may write the parts themselves. Here these are two runs of 4 risers, a landing 3 long, and stringers. Steps
 // are 0.5 high, 1 deep and 4 wide.
-TEST_F(StairComponents, HaveRunsALandingAndStringers) {
+TEST_F(StairComponents, AreRunsLandingsAndStringers) {
     const Level& level = document.add(std::make_unique<Level>("Level", 0));
     const auto& type =
         document.add(std::make_unique<StairsAttributes>("Stairs", StairsAttributes::Values{.stringerPosition = 1}));

@@ -42,7 +42,7 @@ TEST_F(PropertyValues, KeepTheirTypes) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), ::testing::SizeIs(1));
 }
 
-TEST_F(PropertyValues, WithCommonValuesAreShared) {
+TEST_F(PropertyValues, AreSharedIfCommon) {
     IFCFileOwner& f = *file;
     const IFCAnyHandle loadBearing = createBooleanPropertyWithCache(f, "LoadBearing", 1);
     EXPECT_EQ(createBooleanPropertyWithCache(f, "loadbearing", 5), loadBearing);

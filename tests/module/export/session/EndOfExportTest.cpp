@@ -77,7 +77,9 @@ TEST_F(EndOfExport, CountsOnlyExistingEntities) {
     EXPECT_THAT(session.entityCounts, ::testing::ElementsAre(::testing::Pair(AString("IfcBeam"), 1)));
 }
 
-TEST_F(EndOfExport, ProjectLevelIdsAreStableAndDiffer) {
+using ProjectLevelIds = OpenExport;
+
+TEST_F(ProjectLevelIds, AreUniqueAndStable) {
     using Type = IFCProjectLevelGUIDType;
     std::set<AString> ids;
     for (const Type::Enum type : {Type::Project, Type::Building, Type::Site})

@@ -23,7 +23,7 @@ protected:
 };
 
 // A storey 10 m east of the site, and in it a wall turned by 90 degrees and 2 m along the storey's x axis.
-TEST_F(ImportScopes, ComposePlacementsInMetresToPointsInFeet) {
+TEST_F(ImportScopes, CombinePlacementsAndConvertMetresToFeet) {
     IFCImportTrfScope storey(&info);
     storey.pushTrf(Trf::translation({10, 0, 0}));
     {

@@ -177,7 +177,7 @@ TEST_F(DoorsAndWindows, ShareAFamilyInDifferentWalls) {
 }
 
 // The leaf opens to the front of the door, which faces -y here.
-TEST_F(DoorsAndWindows, HaveSymbolsOnlyInPlans) {
+TEST_F(DoorsAndWindows, AreShownAsSymbolsInPlans) {
     const Trf placement(-kX, -kY, kZ, {7, 0.5, 3});
     DoorWindowData data{.name = "Door", .operationType = "SINGLE_SWING_LEFT", .host = kWall, .trf = placement};
     data.openings = makeShape({makeBox({0, 0, 0}, {3, 1, 5})});

@@ -159,7 +159,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
 
 // Cubes are cut from a pyramid. The user is warned of one that removes nothing: it is in a free corner of the pyramid's
 // bounding box, or where others have already cut.
-TEST_F(Openings, WarnIfTheyCutNothingFromFaces) {
+TEST_F(Openings, WarnIfTheyRemoveNothing) {
     std::string faces;
     int number = 150;
     for (const char* const corners : {"#130,#132,#131", "#130,#131,#133", "#130,#133,#132", "#131,#132,#133"}) {
@@ -218,7 +218,7 @@ TEST_F(Openings, WarnIfTheyCutNothingFromFaces) {
 }
 
 // In valid files, an opening has one relation to one element.
-TEST_F(Openings, CutOneElement) {
+TEST_F(Openings, CutOnlyOneElement) {
     // clang-format off
     const struct { const char *name, *first, *second; double volumes[2]; } cases[] = {
         {"two elements",             "#100", "#110", {1, 2}},
@@ -247,7 +247,7 @@ TEST_F(Openings, CutOneElement) {
 }
 
 // The openings are exactly as deep as the wall, which then gets twice as thick.
-TEST_F(Openings, OfFacesAlsoGoThroughThickerWalls) {
+TEST_F(Openings, StillGoThroughWallsThatBecomeThicker) {
     const double r = 0.5, d = r * std::sqrt(0.5);
     const struct {
         const char* name;

@@ -77,8 +77,7 @@ TEST_F(AttributeAccess, WritesEachKindOfValue) {
     }
 }
 
-// Writing an unset value keeps the current one, but writing an empty handle clears the reference.
-TEST_F(AttributeAccess, KeepsValuesButClearsReferences) {
+TEST_F(AttributeAccess, UnsetValuesAreIgnoredButEmptyHandlesClearReferences) {
     const IFCAnyHandle wall = create("IfcWall");
     const IFCAnyHandle placement = create("IfcLocalPlacement");
     wall.set("Name", "Wand");
@@ -92,7 +91,7 @@ TEST_F(AttributeAccess, KeepsValuesButClearsReferences) {
     EXPECT_THAT(warnings(), IsEmpty());
 }
 
-TEST_F(AttributeAccess, LeavesOutputsUnchangedWithoutAValue) {
+TEST_F(AttributeAccess, LeavesOutputsUnchangedIfTheAttributeIsUnset) {
     const IFCAnyHandle solid = create("IfcExtrudedAreaSolid");
     const IFCAnyHandle wall = create("IfcWall");
 

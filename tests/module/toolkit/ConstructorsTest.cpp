@@ -225,7 +225,7 @@ TEST_F(Constructors, ConvertTheirArguments) {
     for (const Case& c : cases) EXPECT_EQ(recordOf(c.created), c.expected);
 }
 
-TEST_F(Constructors, NeedATransactionWithFewExceptions) {
+TEST_F(Constructors, MostlyRequireATransaction) {
     transaction.commit();
     const char* const kMessage = "A transaction is required for this operation.";
     const int before = count(IFCEntityType::IfcRoot);

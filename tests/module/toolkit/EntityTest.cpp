@@ -10,7 +10,7 @@ using testing::IsEmpty;
 
 constexpr int kTypeCount = static_cast<int>(IFCEntityType::UNKNOWN);
 
-TEST(EntityTypes, AreThoseOfTheSchemaInOrder) {
+TEST(EntityTypes, AreThoseOfTheSchemaInAlphabeticalOrder) {
     sdai::SchemaDiagnostics diagnostics;
     const auto schema = sdai::loadSchema(inSourceTree("EDM/IFC2X3_TC1.exp"), diagnostics);
     std::map<std::string, std::string> byUpperName;

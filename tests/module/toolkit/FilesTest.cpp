@@ -99,7 +99,7 @@ TEST_F(FilesTest, CantBeWrittenOnceTheNextIsCreated) {
         << "each new file counts from 1, so that files can be compared";
 }
 
-TEST_F(FilesTest, NeedNoTemporaryFiles) {
+TEST_F(FilesTest, AreReadWithoutTemporaryFiles) {
     save(
         "house.ifc",
         "ISO-10303-21;\nHEADER;\nFILE_SCHEMA(('IFC2X3'));\nENDSEC;\nDATA;\n#1=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n");
@@ -164,7 +164,7 @@ TEST_F(FilesTest, AreNotTouchedIfOptionsAreInvalid) {
     EXPECT_EQ(load("house.ifc"), "the old one");
 }
 
-TEST_F(FilesTest, FollowLongXmlConfigurations) {
+TEST_F(FilesTest, AreWrittenWithLongXmlConfigurations) {
     save("long.xml", "<configuration id='our-own'>" + std::string(100'000, ' ') + "</configuration>");
     IFCFileWriteOptions xmlOptions = options(path("house.ifcXML"), EDMExportType::Xml);
     xmlOptions.setXMLConfigFileName(path("long.xml"));
@@ -176,7 +176,7 @@ TEST_F(FilesTest, FollowLongXmlConfigurations) {
     EXPECT_THAT(load("house.ifcXML"), HasSubstr("configuration=\"our-own\""));
 }
 
-TEST_F(FilesTest, LeaveTheModelAndALogIfUnreadable) {
+TEST_F(FilesTest, LeaveTheOpenModelUnchangedIfUnreadable) {
     save("broken.ifc", "ISO-10303-21;\nHEADER;\n");
     save("broken.ifcXML", "<ifc:iso_10303_28");
     save("broken.ifcZIP", "PK");
@@ -250,7 +250,7 @@ TEST_F(FilesTest, WarnIfTruncated) {
     EXPECT_TRUE(hasTruncationWarning());
 }
 
-TEST_F(FilesTest, WarnIfAnArchiveHoldsSeveral) {
+TEST_F(FilesTest, WarnIfAnArchiveHoldsSeveralModels) {
     file->write(options(path("house.ifc"), EDMExportType::ZippedStep));
     const zipFile archive = zipOpen64(path("house.ifcZIP").toUtf8().c_str(), APPEND_STATUS_ADDINZIP);
     const std::string garage =

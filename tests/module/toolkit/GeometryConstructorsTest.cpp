@@ -166,7 +166,7 @@ TEST_F(GeometryConstructors, ConvertTheirArguments) {
     for (const Case& c : cases) EXPECT_EQ(recordOf(c.created), c.expected);
 }
 
-TEST_F(GeometryConstructors, NeedATransactionWithFewExceptions) {
+TEST_F(GeometryConstructors, MostlyRequireATransaction) {
     const IFCAnyHandle axes = file->createAxis2Placement3D();
     const IFCAnyHandle placement = file->createLocalPlacement({}, axes);
     EXPECT_EQ(file->create3DAxisFromLocalPlacement(placement), axes);

@@ -13,7 +13,7 @@ namespace {
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
-TEST(IFCFileOwnerCreate, RefusesOptionsBeforeTouchingTheToolkit) {
+TEST(IFCFileOwnerCreate, RefusesInvalidOptionsBeforeCallingTheToolkit) {
     struct Case {
         const char* schemaFile;
         const char* schemaName;
@@ -95,7 +95,7 @@ TEST_F(IFCFileOwnerTest, ClosesOnlyItsOwnModel) {
     EXPECT_TRUE(next->createInstance("IfcWall").hasValue());
 }
 
-TEST_F(IFCFileOwnerTest, LeavesNoDatabaseOpenWhenItCantBeMade) {
+TEST_F(IFCFileOwnerTest, LeavesNoDatabaseOpenIfCreationFails) {
     sdai::testing::failCall("edmiCreateModel", 2, sdaiOutOfStore);
     EXPECT_THROW(IFCFileOwner::create(ifc2x3()), InvalidOperationException);
     edmiCloseDatabase("zqk");

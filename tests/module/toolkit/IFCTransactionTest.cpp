@@ -110,7 +110,7 @@ TEST_F(IFCTransactionTest, MayOutliveItsFile) {
     EXPECT_THAT(materials(), ElementsAre("Glass"));
 }
 
-TEST_F(IFCTransactionTest, IgnoresEntitiesThatAnOwnerDeleted) {
+TEST_F(IFCTransactionTest, IgnoresEntitiesThatAHandleOwnerDeleted) {
     IFCTransaction transaction(*file);
     { const IFCAnyHandleOwner owner(make("Steel")); }
     EXPECT_THAT(materials(), IsEmpty());
@@ -119,7 +119,7 @@ TEST_F(IFCTransactionTest, IgnoresEntitiesThatAnOwnerDeleted) {
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 
-TEST_F(IFCTransactionTest, OwnersDeleteWhatTheyStillHold) {
+TEST_F(IFCTransactionTest, HandleOwnersDeleteWhatTheyStillHold) {
     IFCTransaction transaction(*file);
     IFCAnyHandle relinquished;
     {

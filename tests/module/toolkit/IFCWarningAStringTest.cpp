@@ -4,7 +4,7 @@
 
 using Setter = IFCWarningAStringCompareLengthSetter;
 
-TEST(IFCWarningAString, ComparesOnlyTheStartWhileASetterExists) {
+TEST(IFCWarningAString, ComparesOnlyTheStartWhileALengthIsSet) {
     // clang-format off
     struct Case { int length; const char* a; const char* b; bool areSame; };
     const Case cases[] = {
@@ -26,7 +26,7 @@ TEST(IFCWarningAString, ComparesOnlyTheStartWhileASetterExists) {
     }
 }
 
-TEST(IFCWarningAString, SettersNest) {
+TEST(IFCWarningAString, ComparisonLengthsCanBeNested) {
     const IFCWarningAString a = "12345678a", b = "12345678b", c = "1234z";
     {
         Setter four(4);

@@ -129,7 +129,7 @@ TEST_F(Selects, AcceptOnlyTypesOfTheSchema) {
 }
 
 // In setSimpleType, an unknown type is the caller's mistake. In a factory, it is an internal error.
-TEST_F(Selects, ReportUnknownTypesToTheirCaller) {
+TEST_F(Selects, ThrowForUnknownTypes) {
     EDMSelect value(5);
     EXPECT_THROW(value.setSimpleType("IfcNothing"), InvalidOperationException);
     try {
@@ -160,7 +160,7 @@ TEST_F(Selects, EqualOnesHaveEqualHashes) {
     EXPECT_FALSE(EDMSelect(std::nan("")) == EDMSelect(std::nan("")));
 }
 
-TEST_F(Selects, UnknownLogicalsAreReportedAsUnknown) {
+TEST_F(Selects, InvalidLogicalsBecomeUnknown) {
     for (const long code : {0, 1, 2})
         EXPECT_EQ(EDMSelect::getFromIFCLogical(EDMSelect::getFromSdaiLogical(code)), code);
     EXPECT_THAT(warnings(), IsEmpty());

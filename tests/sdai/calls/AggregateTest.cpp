@@ -137,7 +137,7 @@ TEST_F(AggregateCalls, ReturnAllNumbersOfAnAttributeAtOnce) {
     EXPECT_EQ(sdaiErrorQuery(), kWrongKind);
 }
 
-TEST_F(AggregateCalls, CanBeNestedAndAreDeletedWithTheirOwner) {
+TEST_F(AggregateCalls, AggregatesCanBeNestedAndAreDeletedWithTheirOwner) {
     const SdaiAggregate net = sdaiCreateAggrBN(holder, "Net");
     const SdaiAggregate first = sdaiCreateNestedAggr(net);
     for (int i = 0; i != 20; ++i) {    // both levels are reallocated meanwhile

@@ -222,7 +222,8 @@ TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
     EXPECT_GT(*numbers.begin(), 0);
 }
 
-TEST_F(Instances, WithACommonOwnerTakeLinearTime) {
+// If each deletion searched all references to the owner, this would take billions of steps.
+TEST_F(Instances, WithACommonOwnerAreDeletedInLinearTime) {
     const SdaiInstance owner = make("Owner");
     for (int round = 0; round != 3; ++round) {
         std::vector<SdaiInstance> walls;
@@ -239,7 +240,7 @@ TEST_F(Instances, WithACommonOwnerTakeLinearTime) {
 }
 
 // After each of thousands of edits, compares the inverse attributes of one wall with the explicit ones.
-TEST_F(Instances, KeepTheirInversesUpToDate) {
+TEST_F(Instances, KeepTheirInversesUpToDateDuringRandomEdits) {
     std::mt19937 random(7);
     const auto pick = [&](const auto& from) { return from[random() % from.size()]; };
     std::vector<SdaiInstance> walls, storeys, fillings;

@@ -91,7 +91,7 @@ TEST_F(AtomicFileTest, FollowsLinksAndRefusesInvalidTargets) {
     EXPECT_TRUE(fs::is_character_file("/dev/null"));
 }
 
-TEST_F(AtomicFileTest, LongNamesFit) {
+TEST_F(AtomicFileTest, AcceptsTheLongestFileNames) {
     const fs::path longest = folder / std::string(255, 'x');
     sdai::AtomicFile file(longest);
     file.write("new");

@@ -142,7 +142,7 @@ TEST(StepNumber, WritesTheShortestReal) {
 }
 
 // Short decimals are read by a faster method. Its results must equal those of strtod.
-TEST(StepNumber, IsExact) {
+TEST(StepNumber, IsReadAndWrittenExactly) {
     std::mt19937_64 random(1);
     for (int i = 0; i < 200'000; ++i) {
         std::string text = std::to_string(random() >> random() % 64);

@@ -2,6 +2,7 @@
 // upwards.
 #include <algorithm>
 
+#include "host/elements/holes/ThroughOpenings.h"
 #include "host/elements/shells/VWall.h"
 #include "host/geometry/solids/Solids.h"
 
@@ -54,13 +55,22 @@ Err extrudeAndTrim(const VWall& wall, const std::array<WallEndOutline, 2>& ends,
     const int wallId = wall.getId().asInt();
     double bottom = 0, top = 0;
     wall.getZSpan(bottom, top);
+    std::vector<XYZ> points;
     for (std::vector<CurveLoop>& piece : groupCurveLoops(wall.getExtrusionHelper()->profileLoops, plane.getNorm())) {
+        for (const CurveLoop& loop : piece) std::ranges::copy(loop.tessellate(), std::back_inserter(points));
         for (CurveLoop& loop : piece) loop.move(plane.getNorm() * (-wall.getWidth() / 2));
         if (Err err = checkAndFlipCurveLoops(piece, plane.getNorm())) return err;
         if (Err err = body.extrudeCurveLoops(piece, plane.getNorm(), wall.getWidth(), wallId)) return err;
     }
+    const Plane across(plane.getXVec(), plane.getOrigin());
+    const Range elevation = getDistanceRange(points, across);
     constexpr double kMargin = 1;    // coincident faces complicate booleans
     for (const int end : {0, 1}) {
+        // Most elevations don't reach beyond the ends. Cutting curved faces takes long, even if nothing is cut off.
+        const Range endRange = getDistanceRange(ends[end], across);
+        if (end == 0 ? elevation.from > endRange.to - kVertexTolerance
+                     : elevation.to < endRange.from + kVertexTolerance)
+            continue;
         const XYZ outwards = plane.getXVec() * ((end == 0 ? -1 : 1) * (wall.getLength() + kMargin)),
                   sideways = plane.getNorm() * kMargin;
         WallEndOutline toolCorners = ends[end];

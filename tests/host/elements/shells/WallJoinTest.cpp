@@ -79,6 +79,21 @@ TEST(WallJoin, TrimsSketchedElevations) {
     }
 }
 
+// A call that needs the solid kernel would be repeated.
+TEST(WallJoin, CutsArchedWallsOnlyAtJoints) {
+    Corner c;
+    CurveLoop arched;
+    arched.append(std::make_unique<GLine>(XYZ(0, 0, 10), XYZ(10, 0, 10)));
+    arched.append(std::make_unique<GArc>(XYZ(5, 0, 10), 5, XYZ(1, 0, 0), XYZ(0, 0, 1), 0, kPi));
+    ASSERT_EQ(updateWallFromCurveLoops(c.document, {&arched, 1}, c.thinWall), 0);
+    int calls = 0;
+    cutInParallel(1, [&](std::size_t) {
+        ++calls;
+        EXPECT_NEAR(volumeOf(c.thinWall), 12.5 * kPi, 1e-9);
+    });
+    EXPECT_EQ(calls, 1);
+}
+
 TEST(WallJoin, LeavesNoGapAndNoOverlap) {
     struct Line {
         double fromX, fromY, toX, toY;

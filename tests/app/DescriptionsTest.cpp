@@ -108,7 +108,7 @@ TEST_F(RoundTripTest, KeepsAttributesOfProducts) {
 // Data of the project, its sites, building and storey, and of a chest, a fence and a railing. Site, building and storey
 // share a temperature in degrees Celsius, the unit of the file. The project has two sites, and a room without a long
 // name. The U-values of chest and railing hardly differ.
-TEST_F(RoundTripTest, KeepsDescriptions) {
+TEST_F(RoundTripTest, KeepsDataOfSitesBuildingsAndStoreys) {
     std::ofstream(folder / "house.ifc") << stepFile(
         R"(#1=IFCPROJECT('0000000000000000000001',$,'P','New','Houses','Houses on the hill','Design',(#2),#3);
 #2=IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,$,#4,$);

@@ -92,7 +92,7 @@ TEST_F(FamiliesTest, WritesSharedShapesOnce) {
 
 // The table is made of oak, and no solid has the material of its polish. So only the polish is written as a user
 // parameter, which has the type IfcText.
-TEST_F(FamiliesTest, KeepsMaterialParametersThatNoSolidFollows) {
+TEST_F(FamiliesTest, WritesMaterialParametersThatNoSolidUses) {
     Family& family = document->add(std::make_unique<Family>("Table", OST_Furniture));
     const ElementId solid = addBox(*document, family, {}, XYZ(2, 1, 1) * kFeetPerMetre).getId();
     const auto addParameter = [&](const char* name, const char* value) {

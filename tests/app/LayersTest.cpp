@@ -14,7 +14,7 @@ class LayersTest : public ProgramFixture {};
 // A floor, one half of a gable roof, and a wall that is rotated by 30 degrees and thinner at its end. The last two are
 // imported as in-place components. The first layer of floor and roof is at the top. That of the wall begins 0.125 m
 // beside its axis, which runs in its middle.
-TEST_F(LayersTest, StayWhereTheyAre) {
+TEST_F(LayersTest, KeepTheirDirectionAndOffset) {
     std::ofstream(folder / "first.ifc") << projectFile(
         R"(#10=IFCSLAB('0000000000000000000002',$,'Floor',$,$,#8,#50,$,.FLOOR.);
 #11=IFCSLAB('0000000000000000000003',$,'Roof',$,$,#20,#50,$,.ROOF.);

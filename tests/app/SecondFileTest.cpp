@@ -259,7 +259,7 @@ TEST_F(SecondFileTest, KeepsTheHatchesOfItsMaterials) {
 }
 
 // The types have the same GlobalIds in both versions.
-TEST_F(SecondFileTest, LeavesTheTypesOfItsLastVersionUnchanged) {
+TEST_F(SecondFileTest, LeavesTheTypesOfItsPreviousVersionUnchanged) {
     const std::string kChair = R"(#40=IFCFURNISHINGELEMENT('000000000000000000000B',$,'Chair',$,$,#8,#19,$);
 #41=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000C',$,$,$,(#40),#13);
 #42=IFCFURNITURETYPE('000000000000000000000D',$,'Chair 7',$,$,$,$,'A7',$,.NOTDEFINED.);
@@ -320,7 +320,7 @@ TEST_F(SecondFileTest, KeepsTheIdOfACopiedAssembly) {
 
 // The project imports a file that was exported from it. Since that export, a storey was raised, and the project changed
 // to metres. Afterwards, the elements exist twice, and the first ones keep their ids.
-TEST_F(SecondFileTest, MayBeTheNextVersionOfTheProject) {
+TEST_F(SecondFileTest, MayBeAnEarlierVersionOfTheProject) {
     write("mill.ifc");
     Level& raised = *document->getElements<Level>().back();
     raised.setName("Loft");

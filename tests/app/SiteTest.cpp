@@ -48,7 +48,7 @@ TEST_F(ExportTest, TerrainInPiecesIsOneSite) {
     }
 }
 
-TEST_F(ExportTest, TheSiteIsNamedAfterThePieceWithItsId) {
+TEST_F(ExportTest, TheSiteIsNamedAfterTheTerrainWithItsId) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ParameterValue id(AString("0000000000000000000002"));
     ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->setParameterValue(IFC_SITE_GUID, id), 0);

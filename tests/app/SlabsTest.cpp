@@ -120,7 +120,7 @@ TEST_F(ExportTest, CeilingsHaveAnAreaAndAFinish) {
 
 // A floor may consist of several parts, and a shaft cuts each of them that it reaches. An island in a hole of the
 // sketch is another part, which may itself have a hole.
-TEST_F(ExportTest, ShaftsAndHolesCutTheirPieces) {
+TEST_F(ExportTest, ShaftsAndHolesCutThePartsOfAFloor) {
     const auto rectangle = [](double x, double y, double width, double depth) {
         return CurveLoop::polygon({XYZ(x, y, 0) * kFeetPerMetre, XYZ(x + width, y, 0) * kFeetPerMetre,
                                    XYZ(x + width, y + depth, 0) * kFeetPerMetre, XYZ(x, y + depth, 0) * kFeetPerMetre});

@@ -111,7 +111,7 @@ TEST_F(TypesTest, KeepTheirProperties) {
 }
 
 // A beam has another grade than its type in the set "Steel", but the same grade in its common set.
-TEST_F(TypesTest, LeaveOtherSetsToTheirProducts) {
+TEST_F(TypesTest, DontReplacePropertiesInOtherSetsOfProducts) {
     std::string text = readText("in.ifc");
     text.insert(text.rfind("ENDSEC;"), R"(#40=IFCRELDEFINESBYPROPERTIES('000000000000000000000G',$,$,$,(#12),#32);
 #41=IFCPROPERTYSET('000000000000000000000H',$,'Pset_BeamCommon',$,(#35));
@@ -359,7 +359,8 @@ TEST_F(TypesTest, DetermineHowNewProductsAreMeasured) {
     EXPECT_EQ(count("IFCQUANTITYLENGTH('Length',$,$,4."), 2);
 }
 
-TEST_F(TypesTest, LeaveRatingsToUsers) {
+// The type has the standard property set of walls, but without this rating.
+TEST_F(TypesTest, LetWallsHaveRatingsOfTheirOwn) {
     VWall& wall = *document->getElements<VWall>()[0];
     ASSERT_EQ(wall.setParameterValue(addParameter("Acoustic rating", OST_Walls, ParamBinding::Instances, PG_IFC),
                                      ParameterValue(AString("55 dB"))),

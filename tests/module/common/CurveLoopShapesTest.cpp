@@ -116,6 +116,9 @@ TEST(CurveLoopShapes, RecognisesLinesWithArcs) {
     }
     const GCurve* const withNull[] = {ellipse.get(), nullptr};
     EXPECT_FALSE(curveLoopsHaveOnlyLinesAndArcs(withNull));
+}
+
+TEST(CurveLoopShapes, ExtrusionsAreStraightIfPerpendicularToTheirPlane) {
     EXPECT_TRUE(isStraightExtrusion(Plane(), {0, 0, -1}));
     EXPECT_FALSE(isStraightExtrusion(Plane(), {0.6, 0, 0.8}));
 }

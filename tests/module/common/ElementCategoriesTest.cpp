@@ -89,7 +89,9 @@ TEST_F(ElementCategories, HaveTheColourOfTheirMaterialOrTheirLines) {
 
 // --- inside and outside --------------------------------------------------------------------------------------
 
-TEST_F(ElementCategories, ElementsAreExternalByParameterTypeOrHost) {
+using ExternalElements = ElementCategories;
+
+TEST_F(ExternalElements, AreRecognisedByParameterTypeOrHost) {
     const Element& level = document.add(std::make_unique<Level>("Ground floor", 0));
     const auto build = [&](WallFunction function) -> VWall& {
         const Element& wallType = document.add(std::make_unique<BasicWallType>(1, function));

@@ -57,7 +57,7 @@ TEST_F(ElementParameters, ReturnTemperaturesInCelsius) {
     EXPECT_NEAR(getDoubleParameterByName(&thing, &type, "DryBulb").value_or(0), 21, 1e-9);
 }
 
-TEST_F(ElementParameters, AreNoMeasuresIfImportedInASet) {
+TEST_F(ElementParameters, AreNotUsedAsMeasuresIfImportedInAPropertySet) {
     addParameter(thing, "Span", ParameterValue(4.), PG_IFC, "Data");
     EXPECT_EQ(getMeasureByName(&thing, &type, "Span"), std::nullopt);
     EXPECT_EQ(getDoubleParameterByName(&thing, &type, "Span"), 4);
@@ -78,7 +78,9 @@ TEST_F(ElementParameters, OverrideNames) {
     EXPECT_EQ(getDescriptionOverride(thing, "plain").getString(), "long");
 }
 
-TEST_F(ElementParameters, LabelsCombineNamesAndNumbers) {
+using ElementLabels = ElementParameters;
+
+TEST_F(ElementLabels, CombineNamesAndNumbers) {
     Exporter exporter;
     exporter.elementName = "Desk:Oak:77";
     exporter.familyName = "Desk";

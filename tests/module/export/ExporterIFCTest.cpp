@@ -80,7 +80,7 @@ struct InvalidExporter final : RecordingExporter {
     bool isInterfaceValid_() const override { return false; }
 };
 
-TEST_F(ExporterIFCTest, IgnoresExportersThatCanNotBeCalled) {
+TEST_F(ExporterIFCTest, FailsIfTheExternalExporterCantBeCalled) {
     std::vector<AString> files;
     const DiagnosticSilence quiet;
     ExporterIFCRegistry::registerIFCExporter(std::make_unique<InvalidExporter>(files));
@@ -157,7 +157,7 @@ TEST_F(ExporterIFCTest, FailsToExportElementsWithoutAFile) {
         EXPECT_EQ(session.exportElement(nullptr, element, nullptr), 1);
 }
 
-TEST_F(ExporterIFCTest, KeepsAnElementWhileItsPartsAreWritten) {
+TEST_F(ExporterIFCTest, ReferencesToExportersStayValidInNestedExports) {
     const Element* const element = document.getElements<AllProjectPhases>().at(0);
     session.pushExportState(element, nullptr);
     const Exporter& exporter = session.getCurrentExporter();

@@ -15,7 +15,7 @@ static double measureArea(const SiteSurface& site) {
     return area;
 }
 
-TEST(SiteSurface, KeepsTheHeightsOfItsPoints) {
+TEST(SiteSurface, CoversItsOutlineExceptForHoles) {
     ADocument document;
     // A pyramid of 10 x 10 x 3, with a square hole near its foot.
     const std::vector<XYZ> plot = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}},

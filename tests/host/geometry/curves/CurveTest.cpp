@@ -188,7 +188,7 @@ TEST(Curve, IntersectsOthers) {
     }
 }
 
-TEST(Vectors, HandleEdgeCases) {
+TEST(Vectors, AreNotNormalizedIfNearlyZero) {
     XYZ nearlyZero(1e-12, 0, 0), v(0, 3, 4);
     double length = 0;
     EXPECT_NE(vecUnit(nearlyZero), 0);
@@ -196,13 +196,17 @@ TEST(Vectors, HandleEdgeCases) {
     EXPECT_EQ(vecUnit(v, &length), 0);
     EXPECT_DOUBLE_EQ(length, 5);
     expectNear(v, {0, 0.6, 0.8});
+}
 
+TEST(Angles, AreReducedToOneTurn) {
     EXPECT_DOUBLE_EQ(putInRange(-kPi / 2, kPi, 2 * kPi), 3 * kPi / 2);
     EXPECT_DOUBLE_EQ(putInRange(2 * kPi, kPi, 2 * kPi), 0);
     EXPECT_EQ(putInRange(-1e-17, kPi, 2 * kPi), 0);
     EXPECT_NEAR(putInRange(1e18, kPi, 2 * kPi), kPi, kPi);    // huge angles take no longer
     EXPECT_NEAR(vecAngle(kY, kX, kZ), 3 * kPi / 2, 1e-12);
+}
 
+TEST(Vectors, AreAlignedWithAnAxisIfNearlyParallel) {
     XYZ nearlyX(1, 1e-12, 0);
     fixInaccurateDirection(nearlyX);
     EXPECT_EQ(nearlyX, kX);

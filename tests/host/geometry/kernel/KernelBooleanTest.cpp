@@ -102,8 +102,8 @@ TEST(KernelBoolean, MeasuresThinSolidsExactly) {
     EXPECT_NEAR(solid->getVolume(), common, 1e-4 * common);
 }
 
-// The second cut differs only in position and materials. The third also has another tool.
-TEST(KernelBoolean, RepeatsEqualCutsInOtherPlaces) {
+// Results are cached. The second cut differs only in position and materials. The third also has another tool.
+TEST(KernelBoolean, IsCorrectAfterSimilarCutsElsewhere) {
     const Trf placement = Trf::concatTrf(Trf::translation({500, -30, 7}), Trf::rotation({0.6, 0, 0.8}, 1));
     const double uncutVolume = 7 * 25 * kPi;
     struct Case {

@@ -4,7 +4,7 @@
 #include "host/geometry/solids/Solids.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
 
-TEST(Prism, HasTheVolumeAreaAndBoxOfItsProfile) {
+TEST(Prism, HasTheExpectedVolumeAreaAndBoundingBox) {
     CurveLoop ellipse;
     ellipse.append(std::make_unique<GEllipse>(XYZ(), 3, 1, kX, kY));
     CurveLoop slot;    // bulges inwards at one end

@@ -174,7 +174,7 @@ TEST_F(Bodies, KeepTheirVolume) {
 }
 
 // A block of 3 by 4 feet, 5 high, with a vertical hole, and a horizontal one that its extrusion can't include.
-TEST_F(Bodies, AreMeasured) {
+TEST_F(Bodies, ReturnTheMeasuresOfTheirExtrusion) {
     Geometry block = prism(
                  {CurveLoop::polygon({{0, 0, 0}, {3, 0, 0}, {3, 4, 0}, {0, 4, 0}}), square({2.25, 3, 0}, 0.5)}, 5),
              drill;

@@ -51,7 +51,7 @@ protected:
     }
 };
 
-TEST_F(ProductsWithParts, ThatAreCurtainWallsContainThem) {
+TEST_F(ProductsWithParts, BecomeOneFamilyIfTheyAreCurtainWalls) {
     importAssembly("IFCCURTAINWALL('assembly',$,'Assembly',$,$,#50,$,$)");
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
     expectPart(110, "first", "Pane", 2);
@@ -150,7 +150,7 @@ TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
 }
 
 // The opening for a door, 1 m wide and 2 m high, cuts the first of the two other parts.
-TEST_F(ProductsWithParts, AreCutInTheirParts) {
+TEST_F(ProductsWithParts, CutOpeningsIntoTheirParts) {
     struct Case {
         const char *assembly, *part;
     };
@@ -200,7 +200,7 @@ TEST_F(ProductsWithParts, AreCutInTheirParts) {
     }
 }
 
-TEST_F(ProductsWithParts, ShowTheirOwnBody) {
+TEST_F(ProductsWithParts, ShowTheirOwnBodyIfThePartsAreMissing) {
     importProducts("#100=IFCCURTAINWALL('assembly',$,$,$,$,#50,#101,$);" + body(101, "#60"), "#100");
     ASSERT_TRUE(find("assembly"));
     EXPECT_NEAR(measure(*find("assembly")).volume, 2, 1e-9);

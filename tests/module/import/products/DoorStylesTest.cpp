@@ -4,7 +4,7 @@
 
 namespace {
 
-class DoorStyles : public ImportFile {
+class DoorAndWindowStyles : public ImportFile {
 protected:
     // Reads a style from a file whose unit of length is 2 feet. `properties` are entities without numbers.
     DoorWindowData read(const std::string& style, const std::string& properties) {
@@ -23,7 +23,7 @@ protected:
     }
 };
 
-TEST_F(DoorStyles, ListLeavesFromLeftToRight) {
+TEST_F(DoorAndWindowStyles, ListDoorLeavesFromLeftToRight) {
     const auto leaf = [](const char* depth, const char* width, const char* position) {
         return std::string("IFCDOORPANELPROPERTIES('p',$,$,$,") + depth + ",.SWINGING.," + width + ",." + position +
                ".,$);";
@@ -55,7 +55,7 @@ TEST_F(DoorStyles, ListLeavesFromLeftToRight) {
 }
 
 // The order matters, because windows are built like their first panel.
-TEST_F(DoorStyles, ListPanelsFromLeftToRight) {
+TEST_F(DoorAndWindowStyles, ListWindowPanelsFromLeftToRight) {
     const DoorWindowData style = read("IFCWINDOWSTYLE",
                                       "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.RIGHT.,0.03,0.04,$);"
                                       "IFCWINDOWPANELPROPERTIES('p',$,$,$,.FIXEDCASEMENT.,.LEFT.,0.05,0.04,$);");
@@ -63,7 +63,7 @@ TEST_F(DoorStyles, ListPanelsFromLeftToRight) {
     EXPECT_EQ(style.windowPanels[0].frameDepth, 0.1);
 }
 
-TEST_F(DoorStyles, OmitFramesThatAreTooThin) {
+TEST_F(DoorAndWindowStyles, OmitFramesThatAreTooThin) {
     struct Case {
         const char* name;
         std::string lining, frame;

@@ -313,7 +313,7 @@ TEST_F(GenericProducts, ShareCombinationsOfMappedShapes) {
 }
 
 // Forty levels, each of which contains the next one twice, as a map or as a property.
-TEST_F(GenericProducts, AreOmittedIfTheyDoubleOnEachLevel) {
+TEST_F(GenericProducts, AreOmittedIfTheirShapeGrowsExponentially) {
     std::string maps, properties;
     for (int level = 0; level < 40; ++level) {
         const int first = 1000 + 10 * level;

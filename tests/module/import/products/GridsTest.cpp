@@ -6,7 +6,7 @@ namespace {
 using Grids = ProductFile;
 
 // One axis runs against its curve, one has no tag, and one has a corner. The grid is at 10 m along x.
-TEST_F(Grids, BecomeTheirAxes) {
+TEST_F(Grids, BecomeOneElementPerAxis) {
     importProducts(R"(
 #100=IFCGRID('grid',$,$,$,$,#50,$,(#101,#102),(#103,#104),$);
 #101=IFCGRIDAXIS('A',#110,.T.);

@@ -244,7 +244,7 @@ TEST_F(Materials, BehindTheFirstLayerKeepTheirColour) {
 }
 
 // The import asks for bricks with and without a colour, in either order.
-TEST_F(Materials, ArePaintedOnlyWhereTheFileSaysSo) {
+TEST_F(Materials, StaySeparateIfOnlyOneIsColoured) {
     const MaterialAppearance plain{.isColoured = false}, red{.color = packColor(255, 0, 0), .isColoured = true};
     for (const auto& [first, second] : {std::pair{plain, red}, {red, plain}}) {
         document = createNewProject();

@@ -82,7 +82,7 @@ TEST_F(Slabs, KeepTheirPositionAndShape) {
 
 // The slab lies 4 m up. Its first layer is 0.5 m thick and the second 2 m. They start at the given offset and run
 // through the body, even if the file gives the opposite direction.
-TEST_F(Slabs, HaveTheirLayersInTheBody) {
+TEST_F(Slabs, StackTheirLayersFromTheGivenOffset) {
     for (const auto& [usage, topLayerThickness] :
          {std::pair(".POSITIVE.,0.", 2.), {".NEGATIVE.,0.", 2.}, {".POSITIVE.,2.5", 0.5}}) {
         SCOPED_TRACE(usage);

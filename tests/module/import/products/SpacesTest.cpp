@@ -266,7 +266,7 @@ TEST_F(Spaces, AreNotOutlinedAlongWalls) {
     EXPECT_NEAR(length, 0.2 + 4 + 0.2, 1e-6);
 }
 
-TEST_F(Spaces, AllowVirtualElementsWithoutAShape) {
+TEST_F(Spaces, VirtualElementsWithoutAShapeAreOmittedSilently) {
     importProducts(
         "#100=IFCVIRTUALELEMENT('bare',$,$,$,$,#50,$,$);#101=IFCVIRTUALELEMENT('shaped',$,$,$,$,#50,#102,$);" +
             body(102, "#60"),

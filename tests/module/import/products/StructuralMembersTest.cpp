@@ -464,7 +464,7 @@ TEST_F(StructuralMembers, HostTheDoorsInTheirOpenings) {
 }
 
 // Each member has an opening of its own, at the same position relative to the shared shape.
-TEST_F(StructuralMembers, ShareOneShapeWithAnOpeningInEach) {
+TEST_F(StructuralMembers, KeepTheirOwnOpeningsInASharedShape) {
     struct Case {
         const char *origin, *up, *along;
         XYZ min, max;

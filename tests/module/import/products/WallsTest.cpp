@@ -295,7 +295,7 @@ TEST_F(Walls, OfEqualMaterialsShareAType) {
         << "although its name equals that of the first";
 }
 
-TEST_F(Walls, OthersBecomeFamilies) {
+TEST_F(Walls, BecomeFamiliesIfUnsupported) {
     const std::string axis = kAxis, layers = kWallLayers;
     struct Case {
         const char* name;

@@ -112,7 +112,9 @@ TEST_F(ImportPlacements, OfMappedItemsTurnMirrorAndScale) {
     }
 }
 
-TEST_F(ImportPlacements, HaveContextsWithAScale) {
+using RepresentationContexts = StepGeometry;
+
+TEST_F(RepresentationContexts, HaveTheScaleOfTheFile) {
     const int context = add("IFCGEOMETRICREPRESENTATIONCONTEXT($,'Model',3,0.001,#%d,$)", placement({5, 0, 0}));
     const int plan = add("IFCGEOMETRICREPRESENTATIONSUBCONTEXT('Plan','Model',*,*,*,*,#%d,50.,.PLAN_VIEW.,$)", context);
     const int circular =

@@ -92,7 +92,7 @@ TEST_F(Representations, ReturnWhatCanBeRead) {
     }
 }
 
-TEST_F(Representations, FillRecords) {
+TEST_F(Representations, FillTheGivenRecord) {
     open("#10");
     IFCImportCurveData axis;
     ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.record = &axis}), 0);
@@ -109,7 +109,7 @@ TEST_F(Representations, FillRecords) {
 }
 
 // The line runs from x = 0 to 4. The origin of its map is at x = 10, and the map is scaled by 2 and placed at x = 4.
-TEST_F(Representations, TransformMaps) {
+TEST_F(Representations, TransformMappedShapes) {
     open("#102", nestedMaps(1));
     GGroup group;
     ASSERT_EQ(processIFCRepresentation(entity(1), session(), {.group = &group}), 0);
@@ -124,7 +124,7 @@ TEST_F(Representations, TransformMaps) {
     EXPECT_THAT(instance.trf.origin, Near(XYZ(24, 0, 0)));
 }
 
-TEST_F(Representations, WarnOnceOfErrorsInAMap) {
+TEST_F(Representations, WarnOnceOfErrorsInAMappedShape) {
     open("#102,#103", R"(
 #90=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#4,$,$);
 #100=IFCREPRESENTATIONMAP(#3,#101);
@@ -139,7 +139,7 @@ TEST_F(Representations, WarnOnceOfErrorsInAMap) {
                                         " #104"));
 }
 
-TEST_F(Representations, StopIfMapsAreNestedTooDeeply) {
+TEST_F(Representations, StopIfMappedShapesAreNestedTooDeeply) {
     struct Case {
         const char* name;
         int depth;

@@ -98,7 +98,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
 }
 
 // Windows of different widths may share one shape, which is stretched.
-TEST_F(Curves, AreStretchedBeforeTheyAreTrimmed) {
+TEST_F(Curves, KeepTheirTrimmingParametersWhenStretched) {
     const int quarter = arc(add("IFCCIRCLE(#%d,1.)", placement({0, 0, 0}, {1, 1, 0})), 0, 90);
     open();
     IFCImportTrfScope scope(importer.getImportInfo());
@@ -145,8 +145,9 @@ TEST_F(Curves, AreReadFromPolylines) {
     }
 }
 
-// Files round to a few digits. A nearly rectangular footprint becomes exactly rectangular, even at its short ends.
-TEST_F(Curves, OfRoundedRectanglesGetRightAngles) {
+// Files round coordinates to a few digits. A nearly rectangular footprint becomes exactly rectangular, even at its
+// short ends.
+TEST_F(Curves, OfNearlyRectangularOutlinesGetRightAngles) {
     const int wall = polyline({{0, 0, 0}, {40, 0.000004, 0}, {40, 0.3, 0}, {0, 0.300003, 0}, {0, 0, 0}});
     open();
     CurveLoop loop;
@@ -159,7 +160,7 @@ TEST_F(Curves, OfRoundedRectanglesGetRightAngles) {
     }
 }
 
-TEST_F(Curves, AreComposed) {
+TEST_F(Curves, AreComposedOfSegments) {
     const int circle = add("IFCCIRCLE(#%d,1.)", placement({2, 1, 0}));
     const int bottom = polyline({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}), top = polyline({{0, 2, 0}, {2, 2, 0}}),
               side = polyline({{0, 2, 0}, {0, 0, 0}}), shortSide = polyline({{0, 2, 0}, {0, 0.04, 0}});

@@ -417,7 +417,9 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
 
 // --- loose curves and points -----------------------------------------------------------------------------------------
 
-TEST_F(Solids, ComeWithLooseCurvesAndPoints) {
+using GeometricSets = StepGeometry;
+
+TEST_F(GeometricSets, ProvideCurvesAndPoints) {
     const int set =
         add("IFCGEOMETRICSET((#%d,#%d,#%d,#%d))", polyline({{0, 0, 0}, {1, 0, 0}}),
             polyline({{1, 0, 0}, {1, 1, 0}, {0, 1, 0}}), point({7, 8, 9}), add("IFCPLANE(#%d)", placement({})));

@@ -145,7 +145,7 @@ TEST_F(FileStyles, WithoutNamesAreMergedIfEqual) {
 }
 
 // Exports omit the width of the first pen, so an imported line of that width gets another pen.
-TEST_F(FileStyles, KeepTheWidthOfTheFirstPen) {
+TEST_F(FileStyles, AvoidTheFirstPen) {
     beginStyles(writeStyledItem(20, "#22") + "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0001),$);");
     const int pen = readLineStyle().pen;
     EXPECT_GT(pen, 1);

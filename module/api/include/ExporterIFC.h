@@ -80,7 +80,7 @@ public:
     bool exportAs2x3() const;
     bool getExportQTO() const;            // whether quantities are written
     bool splitWallsAndColumns() const;    // into one piece per storey
-    int getSpaceBoundaryLevel() const;
+    int getSpaceBoundaryLevel() const;    // the level of detail that beginExport received, not a storey
 
     // --- the building -------------------------------------------------------------------------------------
     IFCAnyHandle getProject() const;
@@ -181,8 +181,8 @@ public:
     void pushExportState(const Element* element, const GRep* graphics);
     void popExportState();
     Exporter& getCurrentExporter();
-    AString getNameFromExporter() const;
-    AString getFamilyNameFromExporter() const;
+    AString getNameFromExporter() const;          // "Wall:Brick 240:184712", with the element's id
+    AString getFamilyNameFromExporter() const;    // "Wall:Brick 240", with the type's name
     ElementId getMaterialId() const;
     void setMaterialId(ElementId material) const;
 

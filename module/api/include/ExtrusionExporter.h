@@ -12,6 +12,7 @@ class ExporterIFC;
 class Face;
 class GNode;
 
+// Options for ExtrusionExporter.
 class QUORBIN_API CanExportExtrusionInfo {
 public:
     // `customAxis` is only used if `axes` includes Custom. The scale is in file units per foot.
@@ -19,7 +20,7 @@ public:
                            double scale, bool onlyPerpendicular);
     CanExportExtrusionInfo(const ExporterIFC& session, int axes, const XYZ& customAxis, double scale);
 
-    // Declares a getter and a setter for each of these fields.
+    // Declares a getter and a setter for each of these fields. The first two have no effect.
 // clang-format off
 #define IFC_EXTRUSION_OPTIONS(X)                                                                                    \
     X(bool, InFaceRegions, inFaceRegions_) X(bool, DrawAllFaceRegionEdges, drawAllFaceRegionEdges_)                 \
@@ -44,6 +45,7 @@ private:
     bool onlyPerpendicular_;    // the direction must be perpendicular to the profile
 };
 
+// Only analyses geometry, and writes nothing.
 class QUORBIN_API ExtrusionExporter {
 public:
     // Returns the body and its openings, or an empty list if it isn't an extrusion. The node must not be null.

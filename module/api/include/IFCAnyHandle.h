@@ -53,6 +53,7 @@ public:
     // --- identity --------------------------------------------------------------------------------------------
     bool hasValue() const { return instance_ != 0; }
     void unset() { instance_ = 0; }
+    // The toolkit's number of the instance. For the number after "#" in the file, see stepId.
     int instNum() const { return static_cast<int>(instance_); }
     int getHandleAsInteger() const { return static_cast<int>(instance_); }
     void setHandle(std::uint32_t instance) { instance_ = instance; }

@@ -32,6 +32,7 @@ public:
     // Replaces the contents of `handles` with all slots, including empty ones, and leaves this array empty.
     void relinquishAll(Arr<IFCAnyHandle>* handles);
 
+    // Deletes all entities that weren't released, even if the model refers to them, and removes all slots.
     void deleteUnusedHandles();
 
 private:

@@ -87,11 +87,11 @@ public:
     IFCAnyHandle opening, placement;    // of the opening; the door is placed relative to it
     // The symbol's placement relative to that of the opening, in feet. Empty if there is no opening.
     std::optional<Trf> inOpening;
-    ElementId hostId, insertId, levelId;
+    ElementId hostId, insertId, levelId;    // the insert is the door or window
     bool isDoor = false, isWindow = false;
     bool hasRealWallHost = false;    // the host is a wall along a line or an arc
     bool isFlippedX = false, isFlippedY = false;
-    bool flipSymbol = false;    // the door lies on one side of the wall's location line, and faces the other
-    bool needOpening = false;
+    bool flipSymbol = false;     // the door lies on one side of the wall's location line, and faces the other
+    bool needOpening = false;    // the host is a wall that can hold doors, even if the opening exists already
     double openingHeight = -1, openingWidth = -1;    // -1: unknown
 };

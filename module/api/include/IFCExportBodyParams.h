@@ -29,7 +29,7 @@ public:
         placement_ = placement;
         reusePlacement_ = true;
     }
-    const IFCAnyHandle& getLocalPlacementAny() const { return placement_; }
+    const IFCAnyHandle& getLocalPlacementAny() const { return placement_; }    // the same as getLocalPlacement
     // Whether the placement itself is modified, instead of creating another one relative to it.
     bool getReuseLocalPlacement() const { return reusePlacement_; }
     void setReuseLocalPlacement(bool reuses) { reusePlacement_ = reuses; }
@@ -51,6 +51,10 @@ public:
     void setPossibleExtrusionDirection(const XYZ& direction) { customDirection_ = direction; }
 
     // --- output: what was measured. Missing measures are 0 ---
+    // The length is usually measured along the extrusion: for a slab, it is the thickness. Width, height, area and
+    // perimeters are then those of the profile. ExporterIFCUtils::measureWallPiece instead returns a wall's length,
+    // height, thickness and side area.
+    //
     // The name, and the value above which the measure counts as present.
 // clang-format off
 #define IFC_BODY_MEASURES(X) \

@@ -47,6 +47,7 @@ public:
     const Arr<IFCLabel>& getFinishMaterials() const { return finishMaterials_; }
     void clearFinishMaterials() { finishMaterials_.clear(); }
 
+    // Elements include annotations. Products are all other objects, such as rooms, sites and groups.
     const crs::Set<IFCAnyHandle>& getElements() const { return elements_; }
     const crs::Set<IFCAnyHandle>& getProducts() const { return products_; }
     crs::Set<IFCAnyHandle> getAllObjects() const;

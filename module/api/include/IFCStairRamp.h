@@ -36,7 +36,7 @@ public:
     Arr<Arr<IFCAnyHandle>>& getComponentsForWrite() { return components_; }
     Arr<IFCAnyHandle>& getLocalPlacementHndsForWrite() { return placements_; }
 
-    // The session's records, by element.
+    // The session's records, by element. `add` replaces the element's record, `append` extends it.
     static bool containsStairOrRamp(ExporterIFC& session, ElementId element);
     static void addStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);
     static void appendStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);

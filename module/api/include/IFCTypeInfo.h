@@ -54,6 +54,7 @@ public:
     IFCAnyHandle map2D, map3D;    // IfcRepresentationMap of the plan symbol and of the body
     ElementId materialId;
     Trf styleTransform;    // placement of the shape in the family symbol
+    // The depth is the length of the body: see IFCExportBodyParams.
     double scaledArea = 0, scaledVolume = 0, scaledDepth = 0, scaledInnerPerimeter = 0, scaledOuterPerimeter = 0;
     XYZ extrusionDirection;            // in the shape's coordinates; zero if unknown
     double scaledSlope = -HUGE_VAL;    // in degrees, of the instance passed to exportSharedShapes; -HUGE_VAL: none

@@ -146,6 +146,7 @@ private:
 class PenWidthTable {
 public:
     static constexpr int kNumPens = 16;
+    // Returns the width of a pen.
     double getDraftPen(int pen) const { return isPen(pen) ? widths_[pen] : 0; }
     void setDraftPen(int pen, double width) {
         if (isPen(pen)) widths_[pen] = width;

@@ -143,8 +143,8 @@ private:
     static constexpr double kMinSize = 2 * kVertexTolerance;
 
     double getEndPosition(int end, double offset) const {
-        const double radius = wallSides[end].radius, depth = radius > 0 ? getRadialPosition(radius, offset) : 0;
-        return end ? (radius > 0 ? std::min(to, depth) : to) : std::max(from, depth);
+        const double radius = wallSides[end].radius, wallPosition = radius > 0 ? getRadialPosition(radius, offset) : 0;
+        return end ? (radius > 0 ? std::min(to, wallPosition) : to) : std::max(from, wallPosition);
     }
     void addSide(UV start, UV end, const Face* boxFace) {
         if (std::abs(end.u - start.u) > 1e-9) sides.push_back({start, end, boxFace, {}});

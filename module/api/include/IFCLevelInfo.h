@@ -26,8 +26,9 @@ public:
     double elevation = 0, height = 0;    // feet
     double scale = 1;
     bool isBuildingStorey = false;
-    ElementId
-        building;    // the group or level that represents the storey's building; -1 for the document's own building
+    // Identifies the storey's building: the group of its storeys or, if it was imported again, one of its levels. It is
+    // -1 for the document's own building.
+    ElementId building;
     crs::Set<IFCAnyHandle> relatedProducts;    // parts of the storey, such as rooms
     crs::Set<IFCAnyHandle> relatedElements;    // elements that the storey contains
 };

@@ -1,5 +1,5 @@
-// Clips the plain extrusion of a wall's footprint to its elevation, such as that of a gable, and to the roofs and other
-// bodies that end it.
+// Clips the plain extrusion of a wall's footprint to the outline that the wall has when seen from the front, such as a
+// gable, and to the roofs and other bodies that end it.
 #include "EDMValues.h"
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"

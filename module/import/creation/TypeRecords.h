@@ -1,4 +1,4 @@
-// The types of a file, and the types and symbols of the document that already have their data.
+// The types of a file. Writes their names, GlobalIds and parameters to the document's types and symbols, once for each.
 #pragma once
 
 #include <map>

@@ -327,8 +327,7 @@ TEST_F(ProjectWalk, LevelsThatAreUsedBeforeTheImportEndsAreKept) {
     const ElementId id = element.getId();
     ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
     EXPECT_TRUE(document->getElement(id));
-    EXPECT_THAT(levels(),
-                ElementsAre(Pair("Cellar", -3.048), Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
+    EXPECT_THAT(levels(), ElementsAre(Pair("Cellar", -3.048), Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
 }
 
 // Neither building has a name, and the barn's ground floor lies lower.

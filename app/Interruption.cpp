@@ -22,7 +22,7 @@ static void cleanUpAndEnd(int signal) {
     ::raise(signal);
 }
 
-void cleanUpWhenInterrupted() {
+void installSignalHandlers() {
     std::signal(SIGXFSZ, SIG_IGN);    // writing beyond the limit for file sizes then fails, as on a full disk
     struct sigaction action {
     }, previous{};

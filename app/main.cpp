@@ -2,6 +2,6 @@
 #include "app/Program.h"
 
 int main(int count, char** arguments) {
-    cleanUpWhenInterrupted();
+    installSignalHandlers();
     return runProgram(std::span(arguments, count).subspan(1));
 }

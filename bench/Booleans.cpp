@@ -64,7 +64,7 @@ void ClipMitredWalls(benchmark::State& state) {
 BENCHMARK(ClipMitredWalls)->Unit(benchmark::kMillisecond);
 
 // Cuts a small opening into a solid of many faces, as files contain them.
-void CutManyFaces(benchmark::State& state) {
+void CutSolidWithManyFaces(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
     std::vector<XYZ> corners;
     for (int i = 0; i < count; ++i)
@@ -76,7 +76,7 @@ void CutManyFaces(benchmark::State& state) {
         cut(state, solid, tool);
     }
 }
-BENCHMARK(CutManyFaces)->ArgName("faces")->Arg(100)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(CutSolidWithManyFaces)->ArgName("faces")->Arg(100)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
 }    // namespace
 

@@ -44,7 +44,7 @@ void CutHoles(benchmark::State& state) {
 }
 BENCHMARK(CutHoles)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
-void SketchHoles(benchmark::State& state) {
+void ExtrudeSketchWithHoles(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
     ADocument document;
     std::vector<CurveLoop> loops{makeOutline(count)};
@@ -60,7 +60,7 @@ void SketchHoles(benchmark::State& state) {
         expectHoles(state, plate, count);
     }
 }
-BENCHMARK(SketchHoles)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
+BENCHMARK(ExtrudeSketchWithHoles)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
 // Adds openings as separate elements, which users can move.
 void AddOpenings(benchmark::State& state) {

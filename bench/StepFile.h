@@ -134,18 +134,18 @@ inline long writeStepFile(const std::string& path, int flats) {
     for (int i = 0; i < flats; ++i) {
         const long lastNumberBeforeFlat = kLastNumberBeforeFlats + static_cast<long>(i) * kInstancesPerFlat;
         for (const char* position = flat.data(); *position; ++position) {
-            char number[32];
+            char buffer[32];
             if (*position == '%') {
-                std::snprintf(number, sizeof number, "'1%021ld'", ++globalId);
-                text += number;
+                std::snprintf(buffer, sizeof buffer, "'1%021ld'", ++globalId);
+                text += buffer;
             } else if (*position == '#' || *position == '@') {
                 long n = 0;
                 const bool isOfFlat = *position == '#';
                 position = std::from_chars(position + 1, flat.data() + flat.size(), n).ptr - 1;
                 text += '#';
                 text.append(
-                    number,
-                    std::to_chars(number, number + sizeof number, n + (isOfFlat ? lastNumberBeforeFlat : 0)).ptr);
+                    buffer,
+                    std::to_chars(buffer, buffer + sizeof buffer, n + (isOfFlat ? lastNumberBeforeFlat : 0)).ptr);
             } else {
                 text += *position;
             }

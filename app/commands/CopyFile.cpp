@@ -61,7 +61,7 @@ int copyFile(const char* in, const char* out) {
         ImporterIFC importer;
         read(in, file, importer);
         reportWarnings(in, importer);
-        protectOldFile(in, out, importer, file);
+        requireNoDataLoss(in, out, importer, file);
         write(file, out, format);
         file.close();
         return reportIncompleteCopy(in, out, importer);

@@ -12,8 +12,8 @@
 #include "app/commands/ErrorMessages.h"
 #include "host/base/FileUtil.h"
 
-void protectOldFile(const std::string& in, const std::string& out, const ImporterIFC& importer,
-                    const IFCFileOwner& file) {
+void requireNoDataLoss(const std::string& in, const std::string& out, const ImporterIFC& importer,
+                       const IFCFileOwner& file) {
     std::error_code ignored;
     const bool isSameFile = std::filesystem::equivalent(in, out, ignored);
     if (isSameFile && !importer.getGenericUserWarnings().empty())
@@ -41,7 +41,7 @@ int reportLosses(ItfImporter& filter, const char* path) {
 int checkReplacement(ItfImporter& filter, const char* in, const char* out) {
     return runAndReportErrors([&] {
         const auto& importer = dynamic_cast<const ImporterIFC&>(filter);
-        protectOldFile(in, out, importer, importer.getFileOwner());
+        requireNoDataLoss(in, out, importer, importer.getFileOwner());
         return 0;
     });
 }

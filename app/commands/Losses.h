@@ -10,5 +10,5 @@ constexpr int kExitIncomplete = 3;
 
 // Throws a std::runtime_error if writing `out` could destroy data: if it is the same file as `in`, and reading that
 // caused warnings, or if it exists and `in` is truncated.
-void protectOldFile(const std::string& in, const std::string& out, const ImporterIFC& importer,
-                    const IFCFileOwner& file);
+void requireNoDataLoss(const std::string& in, const std::string& out, const ImporterIFC& importer,
+                       const IFCFileOwner& file);

@@ -33,7 +33,7 @@ bool writeParts(Output& output, const std::vector<ElementId>& parts) {
         const Element* const part = output.document.getElement(id);
         if (const auto* const group = dynamic_cast<const Group*>(part)) {
             const std::set<ElementId> members = group->getMemberIds();
-            isComplete &= writeParts(output, output.assemblies[id] = {members.begin(), members.end()});
+            isComplete &= writeParts(output, output.pendingAssemblies[id] = {members.begin(), members.end()});
         } else if (part) {
             isComplete &= writeElement(output, *part);
         }
@@ -68,7 +68,7 @@ static void writeZone(Output& output, const Element& group, const std::set<IFCAn
 
 // Writes an assembly, after those of its parts that are assemblies themselves.
 static void writeAssembly(Output& output, ElementId assemblyId) {
-    const auto parts = output.assemblies.extract(assemblyId);
+    const auto parts = output.pendingAssemblies.extract(assemblyId);
     if (!parts) return;
     std::set<IFCAnyHandle> members, rooms;
     const Element& assembly = *output.document.getElement(assemblyId);
@@ -132,8 +132,8 @@ void writeAssemblies(Output& output) {
     for (const Group* group : output.document.getElements<Group>()) {
         if (output.spatialGroups.contains(group->getId())) continue;
         const std::set<ElementId> members = group->getMemberIds();
-        output.assemblies[group->getId()].assign(members.begin(), members.end());
+        output.pendingAssemblies[group->getId()].assign(members.begin(), members.end());
     }
-    while (!output.assemblies.empty()) writeAssembly(output, output.assemblies.begin()->first);
+    while (!output.pendingAssemblies.empty()) writeAssembly(output, output.pendingAssemblies.begin()->first);
     relatePartsOfAssembliesWithBodies(output);
 }

@@ -21,13 +21,12 @@ bool addDrawings(ExporterIFC& session, const Element& element, const IFCAnyHandl
 void addDrawingsOfPiece(ExporterIFC& session, const FamilyInstance& column, const IFCAnyHandle& product,
                         const IFCRange& heights, bool isFirst);
 
-// Returns whether the line is exported as a drawing. Lines of sketches are left out, and so are room boundaries, which
-// an import creates anew.
-bool isDrawnLine(const CurveElem& line, const ExporterIFC& session);
+// Lines of sketches are not exported, and neither are room boundaries, which an import creates anew.
+bool shouldExportLine(const CurveElem& line, const ExporterIFC& session);
 
 // Returns true for symbols in an exported view, if the schema has drawings. An import creates one for the surfaces and
 // solids of an annotation.
-bool isDrawnSymbol(const Element& element, const ExporterIFC& session);
+bool isSymbolInExportedView(const Element& element, const ExporterIFC& session);
 
 // Adds a drawing to the annotation that an earlier drawing has begun. Returns false if that isn't possible, for example
 // because there is none.

@@ -87,7 +87,7 @@ bool writeElement(Output& output, const Element& element) {
         if (const auto* const host = elementCast<const HostObj>(&element); host && host->numCGDrivers())
             return writeCurtainWall(output, *host).hasValue();
         if (std::vector<ElementId> parts = findParts(element); !parts.empty())
-            return writeParts(output, output.assemblies[element.getId()] = std::move(parts));
+            return writeParts(output, output.pendingAssemblies[element.getId()] = std::move(parts));
         // A host that can't be written is reported when the loop over all elements reaches it.
         if (const Element* const host = findHostOfProjection(element)) (void)writeElement(output, *host);
         const ElementClass kind = findElementClass(element, output.session);

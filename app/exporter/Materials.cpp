@@ -18,12 +18,12 @@ IFCAnyHandle Materials::getMaterial(const AString& name) {
     IFCAnyHandle& material = materials_[name];
     // The material was deleted if the element that it was created for couldn't be written.
     if (material.isValidType(IFCEntityType::IfcMaterial)) return material;
-    if (ownMaterials_.empty())
+    if (documentMaterials_.empty())
         for (const MaterialElem* existing : document_.getElements<MaterialElem>())
-            ownMaterials_.try_emplace(existing->getName(), existing->getId());
-    const auto known = ownMaterials_.find(name);
-    return material = known == ownMaterials_.end() ? session_.getFileOwner().createMaterial(name)
-                                                   : session_.getOrCreateMaterialName(known->second);
+            documentMaterials_.try_emplace(existing->getName(), existing->getId());
+    const auto known = documentMaterials_.find(name);
+    return material = known == documentMaterials_.end() ? session_.getFileOwner().createMaterial(name)
+                                                        : session_.getOrCreateMaterialName(known->second);
 }
 
 IFCAnyHandle Materials::getLayerSet(const AString& setName, const Layers& layers) {
@@ -113,10 +113,10 @@ void Materials::add(const Element& element, const IFCAnyHandle& product) {
         session_.addMaterialRelation(session_.getOrCreateMaterialName(chosenMaterial->asElementId()), product);
         return;
     }
-    const bool hasMaterialsFromFile = hasMaterialsAsInFile(element);
-    if (hasMaterialsFromFile && addFromFile(element, product)) return;
+    const bool areMaterialsUnchanged = hasMaterialsAsInFile(element);
+    if (areMaterialsUnchanged && addFromFile(element, product)) return;
     const Element* const other =
-        hasMaterialsFromFile && isImported(element) ? nullptr : findOtherWithMaterials(element);
+        areMaterialsUnchanged && isImported(element) ? nullptr : findOtherWithMaterials(element);
     if (other && addMaterialsOf(*other, element, product)) return;
     std::set<ElementId> materials;
     bool hasPartWithoutMaterial = false;

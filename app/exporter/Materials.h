@@ -35,8 +35,8 @@ private:
 
     const ADocument& document_;
     ExporterIFC& session_;
-    std::map<AString, IFCAnyHandle> materials_;    // by name
-    std::map<AString, ElementId> ownMaterials_;    // the document's own materials, by name; filled when needed
+    std::map<AString, IFCAnyHandle> materials_;         // by name
+    std::map<AString, ElementId> documentMaterials_;    // by name; filled when needed
     std::map<std::pair<AString, Layers>, IFCAnyHandle> layerSets_;
     // By type: a component whose file names its materials. Types without such a component are missing.
     std::optional<std::map<ElementId, const Element*>> elementsWithMaterials_;

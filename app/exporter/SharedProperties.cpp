@@ -22,27 +22,27 @@ std::vector<IFCAnyHandle> listEntities(const IFCFileOwner& file, IFCEntityType t
 AString asText(const EDMSelect& value) {
     switch (value.getPrimitiveType()) {
         case IFCDataPrimitiveType::Integer: return AString::format("%d", value.asInteger());
-        case IFCDataPrimitiveType::Real: return {};    // see EqualNumbers
+        case IFCDataPrimitiveType::Real: return {};    // see PropertiesByNumber
         case IFCDataPrimitiveType::Boolean: return value.asBoolean() ? "true" : "false";
         case IFCDataPrimitiveType::Logical: return AString::format("%d", static_cast<int>(value.asLogical()));
         default: return value.asString();
     }
 }
 
-// Finds equal numbers. Computed ones may differ in their last digits.
-class EqualNumbers {
+// Finds properties with equal numbers. Computed numbers may differ in their last digits.
+class PropertiesByNumber {
 public:
     IFCAnyHandle findOrAdd(double number, const IFCAnyHandle& property) {
         if (!std::isfinite(number)) return property;
         const double step = 1e-12 * std::abs(number);
-        const auto near = propertiesByNumber_.lower_bound(number - step);
-        return near != propertiesByNumber_.end() && near->first <= number + step
+        const auto near = properties_.lower_bound(number - step);
+        return near != properties_.end() && near->first <= number + step
                    ? near->second
-                   : propertiesByNumber_.emplace_hint(near, number, property)->second;
+                   : properties_.emplace_hint(near, number, property)->second;
     }
 
 private:
-    std::map<double, IFCAnyHandle> propertiesByNumber_;
+    std::map<double, IFCAnyHandle> properties_;
 };
 
 Duplicates findEqualProperties(const IFCFileOwner& file) {
@@ -50,7 +50,7 @@ Duplicates findEqualProperties(const IFCFileOwner& file) {
     std::set<IFCAnyHandle> parts;    // the parts of complex properties aren't shared
     for (const IFCAnyHandle& whole : listEntities(file, IFCEntityType::IfcComplexProperty))
         whole.get("HasProperties", parts);
-    std::unordered_map<AString, EqualNumbers> firstProperties;
+    std::unordered_map<AString, PropertiesByNumber> firstProperties;
     for (const IFCAnyHandle& property : listEntities(file, IFCEntityType::IfcPropertySingleValue)) {
         EDMSelect value;
         property.get("NominalValue", value);

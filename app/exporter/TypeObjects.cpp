@@ -18,7 +18,7 @@ namespace {
 
 // Returns the GlobalId that is stored with the element's type, or an empty text. If an import has made several types of
 // components from one type in the file, these have the same id.
-AString getIdOfTypeInFile(const Element& element) {
+AString getGlobalIdOfType(const Element& element) {
     const Element* const type = element.getDocument()->getElement(element.getTypeId());
     return type ? getText(*type, IFC_TYPE_GUID) : AString();
 }
@@ -52,7 +52,7 @@ AString getTypeClassName(const IFCAnyHandle& product) {
 // same name and properties. Imports do that if products differ in openings or size, for example, or are built in place.
 ElementId TypeObjects::findFirstEquivalentType(const Element& element) {
     const auto [known, isNew] = firstEquivalentType_.try_emplace(element.getTypeId(), element.getTypeId());
-    const AString id = isNew && elementCast<const FamilyInstance>(&element) ? getIdOfTypeInFile(element) : AString();
+    const AString id = isNew && elementCast<const FamilyInstance>(&element) ? getGlobalIdOfType(element) : AString();
     if (id.empty()) return known->second;
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
     std::vector<const Element*>& firstTypes = typesByGlobalId_[id];
@@ -119,9 +119,9 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass&
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
     const AString& className = typeClass.name;
     AString predefinedType = typeClass.predefinedType;
-    if (predefinedType.empty() && getIdOfTypeInFile(element).empty()) predefinedType = productClass.predefinedType;
+    if (predefinedType.empty() && getGlobalIdOfType(element).empty()) predefinedType = productClass.predefinedType;
     if (predefinedType.empty() && product.isTypeOf("IfcWallStandardCase")) predefinedType = "STANDARD";
-    if (predefinedType.empty() && className == AString("IfcColumnType") && getIdOfTypeInFile(element).empty())
+    if (predefinedType.empty() && className == AString("IfcColumnType") && getGlobalIdOfType(element).empty())
         predefinedType = "COLUMN";
     // The type object may exist already, because a panel of this type was written with its curtain wall.
     const bool isWritten = shapes.style.isValidType(IFCEntityType::IfcTypeObject) && shapes.style.isTypeOf(className);
@@ -183,7 +183,7 @@ ElementClass TypeObjects::findTypeClass(const Element& element, const ElementCla
 
     const bool isDefaultClass = name.empty() || name == "IfcFurniture";    // the default for furnishing elements
     const Family* const family = getShownFamily(&element);
-    const bool isInPlaceWithoutType = family && family->isInPlace() && getIdOfTypeInFile(element).empty();
+    const bool isInPlaceWithoutType = family && family->isInPlace() && getGlobalIdOfType(element).empty();
     if ((name.empty() && isInPlaceWithoutType) || (isDefaultClass && isMadeUp(type, product))) return {};
     ElementClass found{name.empty() ? getTypeClassName(product) : name + AString("Type"),
                        isClassGiven ? kind.predefinedType : AString()};

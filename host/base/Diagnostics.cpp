@@ -10,11 +10,11 @@ namespace {
 constinit DiagnosticListener* newestDiagnosticListener = nullptr;
 constinit int numSilences = 0;
 
-bool isVariableSet(const char* variable) {
+bool isEnabledInEnvironment(const char* variable) {
     const char* value = std::getenv(variable);
     return value && *value && std::string_view(value) != "0";
 }
-const bool printsWarnings = isVariableSet("QUORBIN_WARNINGS");
+const bool printsWarnings = isEnabledInEnvironment("QUORBIN_WARNINGS");
 
 }    // namespace
 

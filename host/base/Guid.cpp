@@ -10,7 +10,7 @@ namespace {
 
 // Fetches bytes for sixteen GUIDs at once, because the system call is slow. Requests for up to 256 bytes are never
 // answered in part.
-bool readSystemSource(unsigned char (&bytes)[16]) {
+bool readRandomBytes(unsigned char (&bytes)[16]) {
     thread_local unsigned char randomBytes[256];
     thread_local std::size_t next = sizeof randomBytes;
     if (next == sizeof randomBytes) {
@@ -22,11 +22,11 @@ bool readSystemSource(unsigned char (&bytes)[16]) {
     return true;
 }
 
-constinit TestHooks::GuidSource guidSource = &readSystemSource;
+constinit TestHooks::GuidSource guidSource = &readRandomBytes;
 
 }    // namespace
 
-void TestHooks::setGuidSource(GuidSource newSource) { guidSource = newSource ? newSource : &readSystemSource; }
+void TestHooks::setGuidSource(GuidSource newSource) { guidSource = newSource ? newSource : &readRandomBytes; }
 
 bool FileUtil::createGuid(unsigned char (&bytes)[16]) {
     if (!guidSource(bytes)) return false;

@@ -181,7 +181,7 @@ TEST_F(ProgramTest, LeavesNoTemporaryFilesBehind) {
         std::ofstream(folder / "wall.ifc.log");
         const auto before = listFiles();
         const auto copyUntilTooLarge = [&](bool isInterrupted) {
-            cleanUpWhenInterrupted();
+            installSignalHandlers();
             // This signal arrives in the middle of writing.
             if (isInterrupted) std::signal(SIGXFSZ, [](int) { std::raise(SIGINT); });
             const rlimit sizeLimit{1000, RLIM_INFINITY};
@@ -201,7 +201,7 @@ TEST_F(ProgramTest, LeavesNoTemporaryFilesBehind) {
 TEST_F(ProgramTest, DeletesItsTemporaryFoldersWhenInterrupted) {
     const auto unpackUntilInterrupted = [&] {
         ::setenv("TMPDIR", folder.c_str(), 1);
-        cleanUpWhenInterrupted();
+        installSignalHandlers();
         const FileUtil::AutoCleanTempFolder temporary;
         const fs::path unpacked = fs::path(temporary.getPath().toUtf8()) / "models";
         fs::create_directory(unpacked);

@@ -28,7 +28,7 @@ double getTwiceArea(const XYZ& a, const XYZ& b, const XYZ& c) {
     return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);
 }
 
-bool isVertical(const XYZ& a, const XYZ& b, const XYZ& c) {
+bool areCollinearInPlan(const XYZ& a, const XYZ& b, const XYZ& c) {
     return std::abs(getTwiceArea(a, b, c)) <= kVertexTolerance * kVertexTolerance;
 }
 
@@ -51,7 +51,7 @@ bool divideGround(std::span<const XYZ> points, std::int32_t newPoint, std::vecto
     double leastDistance = std::numeric_limits<double>::infinity();
     for (std::size_t t = 0; t < triangles.size(); ++t) {
         const XYZ &a = points[triangles[t][0]], &b = points[triangles[t][1]], &c = points[triangles[t][2]];
-        if (isVertical(a, b, c)) continue;
+        if (areCollinearInPlan(a, b, c)) continue;
         const double twiceArea = getTwiceArea(a, b, c), shareOfA = getTwiceArea(b, c, p) / twiceArea,
                      shareOfB = getTwiceArea(c, a, p) / twiceArea, shareOfC = getTwiceArea(a, b, p) / twiceArea;
         if (std::min({shareOfA, shareOfB, shareOfC}) < -kTolerance) continue;
@@ -64,7 +64,7 @@ bool divideGround(std::span<const XYZ> points, std::int32_t newPoint, std::vecto
         bool isReplaced = false;
         for (int i = 0; i < 3; ++i) {
             const Triangle part{original[i], original[(i + 1) % 3], newPoint};
-            if (isVertical(points[part[0]], points[part[1]], p)) continue;
+            if (areCollinearInPlan(points[part[0]], points[part[1]], p)) continue;
             if (std::exchange(isReplaced, true)) triangles.push_back(part);
             else triangles[hit.triangle] = part;
         }
@@ -89,8 +89,8 @@ void extendGround(std::span<const XYZ> points, std::int32_t newPoint, std::vecto
     };
     for (const auto& [edge, corners] : oppositeCorners) {
         const XYZ &a = points[edge.first], &b = points[edge.second];
-        if (isVertical(a, b, p) || getTwiceArea(a, b, p) * getTwiceArea(a, b, points[corners[0]]) >= 0 || isHidden(a) ||
-            isHidden(b) || isHidden((a + b) * 0.5))
+        if (areCollinearInPlan(a, b, p) || getTwiceArea(a, b, p) * getTwiceArea(a, b, points[corners[0]]) >= 0 ||
+            isHidden(a) || isHidden(b) || isHidden((a + b) * 0.5))
             continue;
         triangles.push_back(getTwiceArea(a, b, p) > 0 ? Triangle{edge.first, edge.second, newPoint}
                                                       : Triangle{edge.second, edge.first, newPoint});

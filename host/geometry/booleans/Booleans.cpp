@@ -38,7 +38,7 @@ Err makeHalfSpace(const Plane& plane, const BBox& box, const FaceHist& hist, Geo
 
 // Returns false for curved solids more than 50,000 feet (15 km) across. No building has any, and the kernel may search
 // forever in them.
-bool isSmallEnoughForKernel(const Geometry& solid, const BBox& box) {
+bool isSafeForKernel(const Geometry& solid, const BBox& box) {
     return hasOnlyFlatFaces(solid) || vecDist(box.min, box.max) <= 50'000;
 }
 
@@ -66,9 +66,8 @@ Err combineExactly(Geometry& first, const Geometry& second, BooleanType type) {
         if (type == BooleanType::Intersection) first.removeAll();
         return kSolidOk;
     }
-    const Err err = isSmallEnoughForKernel(first, boxes[0]) && isSmallEnoughForKernel(second, boxes[1])
-                        ? combine(first, second, type)
-                        : kSolidTookTooLong;
+    const Err err = isSafeForKernel(first, boxes[0]) && isSafeForKernel(second, boxes[1]) ? combine(first, second, type)
+                                                                                          : kSolidTookTooLong;
     if (err != kSolidFailed) return err;
     // Faces may touch in an ambiguous way. Moving one solid by an invisible distance often resolves this.
     Geometry moved(second);

@@ -7,8 +7,7 @@
 
 namespace {
 
-// Returns the corners of the intersection of two boxes.
-std::array<XYZ, 8> findCommonCorners(const BBox& a, const BBox& b) {
+std::array<XYZ, 8> findIntersectionCorners(const BBox& a, const BBox& b) {
     std::array<XYZ, 8> corners;
     for (int i = 0; i < 8; ++i)
         for (int axis = 0; axis < 3; ++axis)
@@ -46,7 +45,7 @@ void moveIntoNearest(std::span<const FlatFace* const> planes, double minCosine, 
 }
 
 // Whether the two faces bound a gap thinner than kVertexTolerance.
-bool encloseThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& other, const PointPool& points) {
+bool areSidesOfThinGap(const FlatSolid& solid, const FlatFace& face, const FlatFace& other, const PointPool& points) {
     return vecDot(face.normal, other.normal) <= -0.999 && std::ranges::all_of(solid.getCorners(other), [&](int corner) {
                const double height = vecDot(points[corner], face.normal) - face.offset;
                return height >= -points.getTolerance() && height <= kVertexTolerance;
@@ -63,7 +62,7 @@ void closeThinGaps(FlatSolid& solid, const PointPool& points) {
         for (const auto& [f, o] : {std::pair(a, b), {b, a}}) {
             const FlatFace& face = solid.faces[f];
             FlatFace& other = solid.faces[o];
-            if (!encloseThinGap(solid, face, other, points)) continue;
+            if (!areSidesOfThinGap(solid, face, other, points)) continue;
             isAnyClosed = isAnyClosed || std::abs(face.offset + other.offset) > points.getTolerance();
             moveInto(face, other);
         }
@@ -77,7 +76,7 @@ void closeThinGaps(FlatSolid& solid, const PointPool& points) {
 void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const BBox& toolBox,
                  const PointPool& points) {
     closeThinGaps(solid, points);
-    const std::array<XYZ, 8> corners = findCommonCorners(solidBox, toolBox);
+    const std::array<XYZ, 8> corners = findIntersectionCorners(solidBox, toolBox);
     // Planes that nearly coincide are almost equally far from the middle of these corners.
     const XYZ middle = (corners.front() + corners.back()) / 2;
     const auto getDistance = [&](const FlatFace& face) { return std::abs(vecDot(middle, face.normal) - face.offset); };
@@ -167,7 +166,7 @@ void alignCorners(FlatSolid& solid, const PointPool& oldPoints, PointPool& point
 void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
     BBox solidBox, toolBox;
     if (solid.computeBBoxes(solidBox) || tool.computeBBoxes(toolBox)) return;
-    const std::array<XYZ, 8> corners = findCommonCorners(solidBox, toolBox);
+    const std::array<XYZ, 8> corners = findIntersectionCorners(solidBox, toolBox);
     const XYZ middle = (corners.front() + corners.back()) / 2;
     const auto getFlatFace = [](const Face& face) {
         const Plane& plane = face.getPlane();

@@ -13,7 +13,7 @@ double FlatSolid::getVolume(const PointPool& points) const {
     return sum / 6;
 }
 
-bool FlatSolid::hasPlanarFaces(const PointPool& points, double tolerance) const {
+bool FlatSolid::areAllFacesPlanar(const PointPool& points, double tolerance) const {
     return std::ranges::all_of(faces, [&](const FlatFace& face) {
         return std::ranges::all_of(getCorners(face), [&](int corner) {
             return std::abs(vecDot(points[corner], face.normal) - face.offset) <= tolerance;

@@ -37,7 +37,7 @@ struct FlatSolid {
     }
     double getVolume(const PointPool& points) const;    // negative if the solid is inside out
     // Whether all corners are at most `tolerance` feet from the planes of their faces.
-    bool hasPlanarFaces(const PointPool& points, double tolerance) const;
+    bool areAllFacesPlanar(const PointPool& points, double tolerance) const;
     void turnInsideOut();
 };
 

@@ -6,8 +6,8 @@
 #include "host/geometry/booleans/ExactBoolean.h"
 #include "host/geometry/booleans/FlatBoolean.h"
 #include "host/geometry/booleans/FlatSolid.h"
+#include "host/geometry/booleans/HolesInRoundWalls.h"
 #include "host/geometry/booleans/Punch.h"
-#include "host/geometry/booleans/RoundHoles.h"
 #include "host/geometry/booleans/Trim.h"
 #include "host/geometry/kernel/KernelBoolean.h"
 #include "host/geometry/solids/Solids.h"
@@ -20,14 +20,14 @@ public:
 
     std::vector<std::size_t> cut() {
         // Holes in round walls come last, because each existing one slows the kernel down.
-        for (const std::size_t i : findRoundHoles(solid_, tools_)) isRoundHole_[i] = true;
+        for (const std::size_t i : findHolesInRoundWalls(solid_, tools_)) isHoleInRoundWall_[i] = true;
         for (std::size_t i = 0; i < tools_.size(); ++i)
             if (tools_[i]->isEmpty() || tools_[i]->isGeometryOpen()) failedTools_.push_back(i), isToolDone_[i] = true;
         // Flat tools come first. After a curved one everything is slower, even if that only punches a hole.
         subtractTools(true);
         if (!std::ranges::all_of(tools_, [](const Geometry* tool) { return hasOnlyFlatFaces(*tool); }))
             subtractCurved();
-        subtractRoundHoles();
+        subtractHolesInRoundWalls();
         return std::move(failedTools_);
     }
 
@@ -39,7 +39,7 @@ private:
     };
 
     // Returns a group whose tools all lie apart from the box, or a new one.
-    static Group& findGroupApartFrom(const BBox& box, std::vector<Group>& groups) {
+    static Group& findOrAddGroupApartFrom(const BBox& box, std::vector<Group>& groups) {
         const auto overlaps = [&](const BBox& other) { return bboxesOverlap(box, other, kVertexTolerance); };
         for (Group& group : groups)
             if (std::ranges::none_of(group.boxes, overlaps)) return group;
@@ -51,7 +51,7 @@ private:
         std::vector<std::size_t> toolIndices;
         std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i) {
-            if (isRoundHole_[i] || isToolDone_[i] || hasOnlyFlatFaces(*tools_[i]) != areFlat) continue;
+            if (isHoleInRoundWall_[i] || isToolDone_[i] || hasOnlyFlatFaces(*tools_[i]) != areFlat) continue;
             toolIndices.push_back(i), tools.push_back(tools_[i]);
         }
         std::vector<Group> groups;
@@ -59,7 +59,7 @@ private:
             BBox box;
             if (!trimEnd(solid_, *tools[i])) continue;
             (void)tools[i]->computeBBoxes(box);    // can't fail, as the tool isn't empty
-            findGroupApartFrom(box, groups).add(toolIndices[i], box);
+            findOrAddGroupApartFrom(box, groups).add(toolIndices[i], box);
         }
         for (const Group& group : groups) subtractByHalves(group.toolIndices);
     }
@@ -93,13 +93,13 @@ private:
         for (const std::size_t i : failed) subtractOne(i);
     }
 
-    void subtractRoundHoles() {
+    void subtractHolesInRoundWalls() {
         std::vector<std::size_t> toolIndices, failed;
         std::vector<const Geometry*> tools;
         for (std::size_t i = 0; i < tools_.size(); ++i)
-            if (isRoundHole_[i]) toolIndices.push_back(i), tools.push_back(tools_[i]);
+            if (isHoleInRoundWall_[i]) toolIndices.push_back(i), tools.push_back(tools_[i]);
         if (toolIndices.empty() || solid_.isEmpty()) return;
-        for (const std::size_t i : cutRoundHoles(solid_, tools)) failed.push_back(toolIndices[i]);
+        for (const std::size_t i : cutHolesInRoundWalls(solid_, tools)) failed.push_back(toolIndices[i]);
         if (!failed.empty()) subtractByHalves(failed);
     }
 
@@ -114,7 +114,7 @@ private:
             if (tools.size() > kMaxToolsForKernel) return kSolidTookTooLong;
             // The time limit grows with each tool, up to the 25th.
             return combineByKernel(solid_, tools, BooleanType::Difference,
-                                   std::min<int>(static_cast<int>(tools.size()), 25) * kLongestCut / 5);
+                                   std::min<int>(static_cast<int>(tools.size()), 25) * kDefaultTimeLimit / 5);
         }
         Geometry combinedTools;
         for (const Geometry* tool : tools) combinedTools.addGeometry(*tool);
@@ -140,7 +140,7 @@ private:
 
     Geometry& solid_;
     const std::span<const Geometry* const> tools_;
-    std::vector<bool> isRoundHole_ = std::vector<bool>(tools_.size()), isToolDone_ = isRoundHole_;
+    std::vector<bool> isHoleInRoundWall_ = std::vector<bool>(tools_.size()), isToolDone_ = isHoleInRoundWall_;
     bool allowsTriangles_ = true;    // whether a curved face that can't be kept may become triangles
     std::vector<std::size_t> failedTools_;
 };

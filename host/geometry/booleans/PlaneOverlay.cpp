@@ -195,10 +195,10 @@ Err PlaneOverlay::splitSegments() {
 
 // Counts the boundaries that rays from infinity cross. Thousands of notches in one edge may lie on the same ray, so the
 // crossings of each ray are kept, with the boundaries counted so far.
-class PlaneOverlay::RayCounter {
+class PlaneOverlay::BoundaryCounter {
 public:
-    RayCounter(const PlaneOverlay& overlay, bool isRotated)
-        : overlay_(overlay), isRotated_(isRotated), heights_(findHeights()) {}
+    BoundaryCounter(const PlaneOverlay& overlay, bool isRotated)
+        : overlay_(overlay), isRotated_(isRotated), vRanges_(findVRanges()) {}
 
     UV at(int point) const {
         const UV p = overlay_.at(point);
@@ -212,7 +212,7 @@ public:
             std::ranges::partition_point(crossings, [&](const Crossing& crossing) { return crossing.u > point.u; });
         LayerCounts sum = end == crossings.begin() ? LayerCounts() : end[-1].sum;
         if (crosses(ignored, point.v) && findCrossing(ignored, point.v) > point.u)
-            add(sum, ignored, isUpwards(ignored, point.v) ? -1 : 1);
+            add(sum, ignored, startsBelow(ignored, point.v) ? -1 : 1);
         return sum;
     }
 
@@ -227,15 +227,15 @@ private:
         LayerCounts sum;
     };
 
-    std::vector<Intervals::Range> findHeights() const {
-        std::vector<Intervals::Range> heights;
+    std::vector<Intervals::Range> findVRanges() const {
+        std::vector<Intervals::Range> vRanges;
         for (const Segment& segment : overlay_.segments_)
-            heights.push_back(std::minmax({at(segment.from).v, at(segment.to).v}));
-        return heights;
+            vRanges.push_back(std::minmax({at(segment.from).v, at(segment.to).v}));
+        return vRanges;
     }
 
-    bool isUpwards(const Segment& segment, double v) const { return at(segment.from).v <= v; }
-    bool crosses(const Segment& segment, double v) const { return isUpwards(segment, v) != (at(segment.to).v <= v); }
+    bool startsBelow(const Segment& segment, double v) const { return at(segment.from).v <= v; }
+    bool crosses(const Segment& segment, double v) const { return startsBelow(segment, v) != (at(segment.to).v <= v); }
     double findCrossing(const Segment& segment, double v) const {
         const UV c = at(segment.from), d = at(segment.to);
         return c.u + (d.u - c.u) * (v - c.v) / (d.v - c.v);
@@ -243,13 +243,13 @@ private:
 
     const std::vector<Crossing>& getCrossingsAt(double v) {
         constexpr std::size_t kMaxKeptCrossings = 1'000'000;
-        if (const auto found = crossingsByHeight_.find(v); found != crossingsByHeight_.end()) return found->second;
-        if (numKeptCrossings_ > kMaxKeptCrossings) crossingsByHeight_.clear(), numKeptCrossings_ = 0;
-        std::vector<Crossing>& crossings = crossingsByHeight_[v];
-        heights_.forEachNear(v, [&](int i) {
+        if (const auto found = crossingsByV_.find(v); found != crossingsByV_.end()) return found->second;
+        if (numKeptCrossings_ > kMaxKeptCrossings) crossingsByV_.clear(), numKeptCrossings_ = 0;
+        std::vector<Crossing>& crossings = crossingsByV_[v];
+        vRanges_.forEachNear(v, [&](int i) {
             const Segment& segment = overlay_.segments_[i];
             if (!crosses(segment, v)) return;
-            add(crossings.emplace_back(findCrossing(segment, v)).sum, segment, isUpwards(segment, v) ? 1 : -1);
+            add(crossings.emplace_back(findCrossing(segment, v)).sum, segment, startsBelow(segment, v) ? 1 : -1);
         });
         (void)CutBudget::spend(kTimeForIntersection * crossings.size());    // findLeftSides stops if no time is left
         std::ranges::sort(crossings, std::greater(), &Crossing::u);
@@ -263,15 +263,15 @@ private:
 
     const PlaneOverlay& overlay_;
     const bool isRotated_;
-    const Intervals heights_;
-    std::map<double, std::vector<Crossing>> crossingsByHeight_;
+    const Intervals vRanges_;
+    std::map<double, std::vector<Crossing>> crossingsByV_;
     std::size_t numKeptCrossings_ = 0;
 };
 
 // Finds what lies to the left of each wanted segment. Where only two segments meet, both have the same solids on either
 // side, so each chain of such segments needs only one ray.
 Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& leftCounts) const {
-    RayCounter alongU(*this, false), alongV(*this, true);
+    BoundaryCounter alongU(*this, false), alongV(*this, true);
     std::vector<std::pair<int, std::size_t>> ends;
     for (std::size_t i = 0; i < segments_.size(); ++i) {
         ends.emplace_back(segments_[i].from, i);
@@ -285,21 +285,21 @@ Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& leftCounts) const {
         return isPair ? first[first->second == segment ? 1 : 0].second : segment;
     };
     leftCounts.assign(segments_.size(), {});
-    std::vector<bool> isKnown;
-    for (const Segment& segment : segments_) isKnown.push_back(!isWanted(segment));
+    std::vector<bool> isDone;
+    for (const Segment& segment : segments_) isDone.push_back(!isWanted(segment));
     for (std::size_t start = 0; start < segments_.size(); ++start) {
-        if (isKnown[start]) continue;
+        if (isDone[start]) continue;
         leftCounts[start] = findLeftCounts(start, alongU, alongV);
         if (!CutBudget::spend({})) return kSolidTookTooLong;
-        isKnown[start] = true;
+        isDone[start] = true;
         for (int point : {segments_[start].from, segments_[start].to})
-            for (std::size_t current = start, next; next = findNext(point, current), !isKnown[next]; current = next) {
+            for (std::size_t current = start, next; next = findNext(point, current), !isDone[next]; current = next) {
                 leftCounts[next] = leftCounts[current];
                 const bool isOpposite = (segments_[current].to == point) != (segments_[next].from == point);
                 for (int k = 0; k < 4 && isOpposite; ++k)
                     leftCounts[next].counts[k] =
                         static_cast<std::int8_t>(leftCounts[current].counts[k] - segments_[current].change.counts[k]);
-                isKnown[next] = true;
+                isDone[next] = true;
                 point = segments_[next].from == point ? segments_[next].to : segments_[next].from;
             }
     }
@@ -308,14 +308,14 @@ Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& leftCounts) const {
 
 // Finds what lies to the left of a segment: counts the boundaries from infinity, where everything is outside, to the
 // segment's middle.
-PlaneOverlay::LayerCounts PlaneOverlay::findLeftCounts(std::size_t segment, RayCounter& alongU,
-                                                       RayCounter& alongV) const {
+PlaneOverlay::LayerCounts PlaneOverlay::findLeftCounts(std::size_t segment, BoundaryCounter& alongU,
+                                                       BoundaryCounter& alongV) const {
     const UV from = at(segments_[segment].from), to = at(segments_[segment].to);
     // If the segment runs more along the rays than across them, rays in the other direction are used.
-    RayCounter& rays = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? alongU : alongV;
+    BoundaryCounter& rays = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? alongU : alongV;
     const UV a = rays.at(segments_[segment].from), b = rays.at(segments_[segment].to);
     LayerCounts counts = rays.countBoundariesUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, segments_[segment]);
-    if (b.v > a.v) RayCounter::add(counts, segments_[segment], 1);
+    if (b.v > a.v) BoundaryCounter::add(counts, segments_[segment], 1);
     return counts;
 }
 

@@ -57,7 +57,7 @@ private:
     struct View {
         int u, v;
     };
-    class RayCounter;
+    class BoundaryCounter;
     static constexpr double kMaxCoordinate = std::numeric_limits<double>::max();
 
     UV at(int point) const { return at(point, view_); }
@@ -69,7 +69,7 @@ private:
     Err splitSegments();
     void intersect(std::size_t a, std::size_t b);
     Err findLeftSides(std::vector<LayerCounts>& leftCounts) const;
-    LayerCounts findLeftCounts(std::size_t segment, RayCounter& alongU, RayCounter& alongV) const;
+    LayerCounts findLeftCounts(std::size_t segment, BoundaryCounter& alongU, BoundaryCounter& alongV) const;
     std::vector<Loop> traceLoops(const std::vector<std::pair<int, int>>& sides, View view) const;
 
     PointPool& points_;

@@ -197,7 +197,7 @@ std::vector<double> GConic::tessParams(const TessEpsCntrl& control) const {
     const double start = getEndParam(0), end = getEndParam(1);
     // The chord of an arc of angle w strays r (1 - cos(w / 2)) from the arc.
     const double radius = std::max(a_, b_);
-    double step = std::min(control.angle, kPi / 4);
+    double step = std::min(control.maxAngle, kPi / 4);
     if (radius > control.maxDeviation) step = std::min(step, 2 * std::acos(1 - control.maxDeviation / radius));
     const double numPiecesWanted = std::ceil((end - start) / step - kTolerance);
     constexpr int kMaxPieces = 1024;    // huge curves in files would need so many that triangulation takes seconds

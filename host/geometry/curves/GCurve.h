@@ -21,7 +21,7 @@ struct CurvePoint {
 // How closely straight pieces and triangles follow curves and curved faces. Polycurves and splines ignore this.
 struct TessEpsCntrl {
     double maxDeviation = 1. / 64;    // from the curve, in feet
-    double angle = kPi / 36;          // largest turn between two pieces
+    double maxAngle = kPi / 36;       // between two pieces
 };
 
 class GCurve : public GNode {

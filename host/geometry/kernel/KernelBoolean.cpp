@@ -39,7 +39,7 @@ bool writeRequest(const Geometry& first, std::span<const Geometry* const> tools,
 }
 
 // Gives the faces of a result the materials and histories of their sources.
-void restoreAppearance(const Geometry& first, std::span<const Geometry* const> tools, Geometry& result) {
+void restoreHistoryAndAppearance(const Geometry& first, std::span<const Geometry* const> tools, Geometry& result) {
     std::vector<const Face*> sources;
     const auto add = [&](const Geometry& solid) {
         for (const Face& face : solid.faces()) sources.push_back(&face);
@@ -205,7 +205,7 @@ Err combineByKernel(Geometry& first, std::span<const Geometry* const> tools, Boo
     Geometry result(*cut->result);
     if (const Trf& frame = requested.key.getFrame(); cut->frame != frame)
         result.place(Trf::concatTrf(frame, cut->frame.getInverse()));
-    restoreAppearance(first, tools, result);
+    restoreHistoryAndAppearance(first, tools, result);
     first = result;
     return kSolidOk;
 }

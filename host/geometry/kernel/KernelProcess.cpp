@@ -196,23 +196,23 @@ bool lacksSolidKernel() { return isKernelSilent; }
 
 KernelRequests::KernelRequests() = default;
 KernelRequests::~KernelRequests() {
-    if (kernel_ && numSent_ == 0) getIdleKernels().release(std::move(kernel_));
+    if (kernel_ && numUnanswered_ == 0) getIdleKernels().release(std::move(kernel_));
 }
 
 bool KernelRequests::send(std::span<const char> request, std::chrono::microseconds limit) {
     if (!kernel_) kernel_ = getIdleKernels().acquire();
     if (!kernel_) kernel_ = KernelProcess::start();
     if (!kernel_) return false;
-    ++numSent_;
+    ++numUnanswered_;
     return kernel_->sendRequest(request, limit);
 }
 
 std::vector<KernelAnswer> KernelRequests::receiveAnswers() {
-    std::vector<KernelAnswer> answers(numSent_);
-    if (numSent_ == 0) return answers;
+    std::vector<KernelAnswer> answers(numUnanswered_);
+    if (numUnanswered_ == 0) return answers;
     if (kernel_->receiveAnswers(answers)) isKernelSilent = false;
     else answers.clear(), kernel_.reset();
-    numSent_ = 0;
+    numUnanswered_ = 0;
     return answers;
 }
 

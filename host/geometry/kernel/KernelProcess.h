@@ -48,5 +48,5 @@ public:
 
 private:
     std::unique_ptr<class KernelProcess> kernel_;
-    std::size_t numSent_ = 0;
+    std::size_t numUnanswered_ = 0;
 };

@@ -86,7 +86,8 @@ private:
             length += vecDist(before.point, next.point);
             before = next;
         }
-        const double pieces = std::max(bend / control_.angle, std::sqrt(bend * length / (8 * control_.maxDeviation)));
+        const double pieces =
+            std::max(bend / control_.maxAngle, std::sqrt(bend * length / (8 * control_.maxDeviation)));
         return std::clamp(static_cast<int>(std::ceil(pieces - 1e-6)), 1, 256);
     }
 

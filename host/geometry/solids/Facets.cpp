@@ -35,7 +35,7 @@ public:
     // Returns a copy with coarser facets. Points are removed from its edges, so that the faces on both sides of an edge
     // lose the same ones.
     static std::unique_ptr<const Geometry> makeCoarseCopy(const Geometry& solid) {
-        constexpr TessEpsCntrl kCoarse{.maxDeviation = 1. / 16, .angle = kPi / 9};
+        constexpr TessEpsCntrl kCoarse{.maxDeviation = 1. / 16, .maxAngle = kPi / 9};
         std::unique_ptr<Geometry> coarse = solid.copy();
         for (Geometry::EdgeCurve& curve : coarse->curves_) {
             const std::size_t pieces = curve.innerPoints.size() + 1,

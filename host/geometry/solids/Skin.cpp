@@ -63,7 +63,7 @@ std::unique_ptr<Surface> makeRotatedSurface(const GCurve& curve, const SkinLeg& 
 // Returns how many pieces a twisted side needs between two of its points, so that its triangles follow the twist.
 int countTwistPieces(const RuledSurf& side, UV from, UV to) {
     const double bend = vecAngle(side.evaluate(from).normal, side.evaluate(to).normal);
-    return std::clamp(static_cast<int>(std::ceil(bend / TessEpsCntrl().angle - kTolerance)), 1, 64);
+    return std::clamp(static_cast<int>(std::ceil(bend / TessEpsCntrl().maxAngle - kTolerance)), 1, 64);
 }
 
 // --- the solid -------------------------------------------------------------------------------------------

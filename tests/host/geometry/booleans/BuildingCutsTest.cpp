@@ -4,7 +4,7 @@
 
 #include <random>
 
-#include "host/geometry/booleans/RoundHoles.h"
+#include "host/geometry/booleans/HolesInRoundWalls.h"
 #include "host/geometry/solids/CutBudget.h"
 #include "host/geometry/solids/PolygonShell.h"
 #include "host/geometry/solids/Solids.h"
@@ -179,7 +179,8 @@ TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
     }
 }
 
-// The wall is half a ring, one foot thick. findRoundHoles() finds windows, but not doors or overlapping windows.
+// The wall is half a ring, one foot thick. findHolesInRoundWalls() finds windows, but not doors or overlapping
+// windows.
 TEST(BuildingCuts, CutWindowsInCurvedWalls) {
     constexpr double kInnerRadius = 10, kOuterRadius = 11;
     CurveLoop footprint;
@@ -215,7 +216,7 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
         const char* name;
         std::vector<std::unique_ptr<Geometry>> tools;
         double cutVolume;
-        std::size_t faces, numRoundHoles;
+        std::size_t faces, numFoundHoles;
     };
     std::vector<Case> cases(5);
     cases[0] = {"all around", {}, 12 * getCutVolume(1, 4), 6 + 12 * 4, 12};
@@ -239,7 +240,7 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
         const auto wall = prism({footprint}, 9);
         std::vector<const Geometry*> tools;
         for (const auto& tool : c.tools) tools.push_back(tool.get());
-        EXPECT_EQ(findRoundHoles(*wall, tools).size(), c.numRoundHoles);
+        EXPECT_EQ(findHolesInRoundWalls(*wall, tools).size(), c.numFoundHoles);
         EXPECT_TRUE(subtractAll(*wall, tools).empty());
         expectValidSolid(*wall);
         EXPECT_NEAR(wall->getVolume(), wallVolume - c.cutVolume, 1e-3 * c.cutVolume);

@@ -5,7 +5,7 @@
 #include "host/geometry/kernel/CutCache.h"
 #include "tests/host/geometry/solids/SolidChecks.h"
 
-static Err cut(Geometry& solid, const Geometry& tool, std::chrono::milliseconds limit = kLongestCut) {
+static Err cut(Geometry& solid, const Geometry& tool, std::chrono::milliseconds limit = kDefaultTimeLimit) {
     const Geometry* const tools[] = {&tool};
     return combineByKernel(solid, tools, BooleanType::Difference, limit);
 }

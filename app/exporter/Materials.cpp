@@ -50,7 +50,7 @@ IFCAnyHandle Materials::placeLayers(const IFCAnyHandle& set, const Element& elem
                                                                            {&Trf::y, IFCLayerSetDirection::Axis2},
                                                                            {&Trf::z, IFCLayerSetDirection::Axis3}};
     const XYZ referencePoint =
-        layers->pointOnLine ? *layers->pointOnLine * session_.getLinearScale() : placement.origin;
+        layers->pointOnLocationLine ? *layers->pointOnLocationLine * session_.getLinearScale() : placement.origin;
     for (const auto& [axis, direction] : kAxes) {
         const XYZ& axisInFile = placement.*axis;
         if (!vecsAreParallel(axisInFile, layers->direction)) continue;

@@ -27,7 +27,7 @@ std::vector<AString> splitLines(const AString& text) {
 }
 
 constexpr AddressPart kLines{
-    [](const PostalAddress& address) { return address.getText(); },
+    [](const PostalAddress& address) { return address.getLinesAndPostalBox(); },
     [](PostalAddress& address, const AString& text) { address.lines = splitLines(text), address.postalBox.clear(); }};
 constexpr AddressPart kPostalCode{[](const PostalAddress& address) { return address.postalCode; },
                                   [](PostalAddress& address, const AString& text) { address.postalCode = text; }};

@@ -40,10 +40,11 @@ Err sortByKind(const ADocument& document, const std::vector<ElementId>& elements
 
 // Moves the solids of another combination to the given ones. A solid that both have keeps the voids given for it in
 // `solids`.
-GeomCombination::SVMap addSolidsOf(ADocument& document, GeomCombination::SVMap solids, ElementId otherId) {
+GeomCombination::VoidsBySolid addSolidsOf(ADocument& document, GeomCombination::VoidsBySolid solids,
+                                          ElementId otherId) {
     auto& other = *document.getElementAs<GeomCombination>(otherId);
-    solids.insert(other.getSVMap().begin(), other.getSVMap().end());
-    other.setSVMap({});
+    solids.insert(other.getVoidsBySolid().begin(), other.getVoidsBySolid().end());
+    other.setVoidsBySolid({});
     return solids;
 }
 
@@ -59,14 +60,14 @@ static Err combineGenSweepsOfFamily(ADocument& document, ElementId family, const
         target = &document.add(std::make_unique<GeomCombination>());
         if (registerElementWithFamily(document, family, target->getId())) return kFamilyUnchanged;
     }
-    GeomCombination::SVMap solids = target->getSVMap();
+    GeomCombination::VoidsBySolid solids = target->getVoidsBySolid();
     for (const ElementId other : toCombine.otherCombinations) {
         solids = addSolidsOf(document, std::move(solids), other);
         if (Err err = document.deleteElementAndChildren(other)) return err;
     }
     for (const ElementId solid : toCombine.solids) solids.try_emplace(solid);
     for (auto& [solid, voids] : solids) voids.insert(toCombine.voids.begin(), toCombine.voids.end());
-    target->setSVMap(std::move(solids));
+    target->setVoidsBySolid(std::move(solids));
     transaction.commit();
     combination = target->getId();
     return 0;

@@ -11,8 +11,8 @@ class DBView;
 struct Exporter {
     // --- the element ---
     ElementId elementId, typeId, gStyleId, linePatternId, materialId;
-    AString elementName;    // "Wall:Brick 240:184712", which ends with the id
-    AString familyName;     // "Wall:Brick 240", the family and type; one name if they are equal or one is empty
+    AString elementName;          // "Wall:Brick 240:184712", which ends with the id
+    AString familyAndTypeName;    // "Wall:Brick 240"; one name if they are equal or one is empty
     int objectType = GRep::Model;
 
     // --- how its graphics are written ---
@@ -28,7 +28,7 @@ struct Exporter {
     // --- the whole export ---
     const ExportLayerTable* layerTable = nullptr;
 
-    const AString& getFamilyName() const { return familyName; }
+    const AString& getFamilyName() const { return familyAndTypeName; }
     const AString& getElementName() const { return elementName; }
     void setObjectType(int type) { objectType = type; }
 };

@@ -184,7 +184,7 @@ const KindParameter* Element::findKindParameter(ElementId id) const {
     return listed ? listed : find(kTypeParameters);
 }
 
-bool Element::isBoundByCategory(ElementId parameter) const {
+bool Element::hasParameterFromCategory(ElementId parameter) const {
     return document_ &&
            isParameterBound(*document_, parameter, getCategoryId(), elementCast<const ElementType>(this) != nullptr);
 }
@@ -215,7 +215,7 @@ Err Element::setParameterValue(ElementId id, const ParameterValue& value) {
         *findParameter(&getParametersForWrite(), id) = value;
         return 0;
     }
-    return isBoundByCategory(id) ? addParam(id, value) : Err(kNoSuchParameter);
+    return hasParameterFromCategory(id) ? addParam(id, value) : Err(kNoSuchParameter);
 }
 
 Err Element::addParam(ElementId id, const ParameterValue& value) {

@@ -165,7 +165,7 @@ private:
     bool isOutOfDate(const Lookups& lookups) const;
     void storeLookups(std::vector<ElementId> lookedUp, Lookups& lookups) const;
     const KindParameter* findKindParameter(ElementId parameter) const;
-    bool isBoundByCategory(ElementId parameter) const;
+    bool hasParameterFromCategory(ElementId parameter) const;
 
     ElementId id_;
     ElementId categoryId_, typeId_, levelId_, ownerViewId_, ownerFamilyId_, createdPhaseId_, demolishedPhaseId_,

@@ -29,8 +29,8 @@ public:
     Element* peek(ElementId id) const { return isKnown(id) ? slots_[id.asInt()].element.get() : nullptr; }
     // Return elements in the order of their ids, without the contents of families (see isListed). `isKind` is only
     // called once for each class.
-    std::vector<Element*> getAll(bool (*isKind)(const Element&)) const;
-    std::vector<Element*> getAll(std::type_index type) const;    // without subclasses
+    std::vector<Element*> getListed(bool (*isKind)(const Element&)) const;
+    std::vector<Element*> getListed(std::type_index type) const;    // without subclasses
 
     bool isListed(const Element& element) const;
     const std::vector<ElementId>& getIdsWithDeleted(std::type_index type) const;

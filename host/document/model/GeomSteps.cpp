@@ -24,7 +24,7 @@ void GeomStepList::add(GeomStep step) {
             case GeomStep::SketchCutout: return GStepType::Shape;
             case GeomStep::ComponentCutout:
             case GeomStep::RectOpening:
-            case GeomStep::CutPair: return GStepType::Cuts;
+            case GeomStep::BodyCutout: return GStepType::Cuts;
             case GeomStep::Groove: return GStepType::Sweeps;
         }
         return GStepType::Body;

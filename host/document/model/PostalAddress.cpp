@@ -9,6 +9,6 @@ static AString join(const AString& separator, const std::vector<AString>& parts)
     return joined;
 }
 
-AString PostalAddress::getText() const { return join("\n", {join("\n", lines), postalBox}); }
+AString PostalAddress::getLinesAndPostalBox() const { return join("\n", {join("\n", lines), postalBox}); }
 
 AString PostalAddress::getPlaceName() const { return join(", ", {town, join(" ", {region, country})}); }

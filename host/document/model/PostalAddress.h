@@ -12,9 +12,10 @@ struct PostalAddress {
     std::vector<AString> lines;
     AString postalBox, town, region, postalCode, country;
 
-    AString getText() const;         // `lines` and the postal box
+    AString getLinesAndPostalBox() const;
     AString getPlaceName() const;    // "Ulm, Swabia Germany"
     bool isEmpty() const {
-        return internalLocation.empty() && postalCode.empty() && getText().empty() && getPlaceName().empty();
+        return internalLocation.empty() && postalCode.empty() && getLinesAndPostalBox().empty() &&
+               getPlaceName().empty();
     }
 };

@@ -27,12 +27,12 @@ void ProjectInfo::setBuildingAddress(PostalAddress address) {
     buildingAddress_ = std::move(address);
 }
 
-PostalAddress ProjectInfo::getAddressOf(ElementId building) const {
-    const auto address = furtherAddresses_.find(building);
+PostalAddress ProjectInfo::getAddressOf(ElementId siteOrBuilding) const {
+    const auto address = furtherAddresses_.find(siteOrBuilding);
     return address == furtherAddresses_.end() ? PostalAddress() : address->second;
 }
 
-void ProjectInfo::setAddressOf(ElementId building, PostalAddress address) {
+void ProjectInfo::setAddressOf(ElementId siteOrBuilding, PostalAddress address) {
     change();
-    furtherAddresses_[building] = std::move(address);
+    furtherAddresses_[siteOrBuilding] = std::move(address);
 }

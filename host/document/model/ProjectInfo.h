@@ -20,8 +20,8 @@ public:
     void setSiteAddress(PostalAddress address);
     void setBuildingAddress(PostalAddress address);
     // The address of an additional site or building, which is a group.
-    PostalAddress getAddressOf(ElementId building) const;
-    void setAddressOf(ElementId building, PostalAddress address);
+    PostalAddress getAddressOf(ElementId siteOrBuilding) const;
+    void setAddressOf(ElementId siteOrBuilding, PostalAddress address);
 
 private:
     PostalAddress siteAddress_, buildingAddress_;

@@ -55,7 +55,7 @@ namespace {
 
 using Refs = std::span<const GeomRef>;
 
-Err readLines(const Dimension& dimension, Refs refs, std::vector<GLine>& lines) {
+Err getReferencedLines(const Dimension& dimension, Refs refs, std::vector<GLine>& lines) {
     for (const GeomRef& ref : refs) {
         GLine line({}, {1, 0, 0});
         if (Err err = getReferencedLine(*dimension.getDocument(), ref, dimension.getPlane(), line)) return err;
@@ -66,7 +66,7 @@ Err readLines(const Dimension& dimension, Refs refs, std::vector<GLine>& lines) 
 
 Err measureLength(const Dimension& dimension, double& length) {
     std::vector<GLine> lines;
-    if (Err err = readLines(dimension, dimension.getRefs(), lines)) return err;
+    if (Err err = getReferencedLines(dimension, dimension.getRefs(), lines)) return err;
     const XYZ& axis = dimension.getPlane().getXVec();
     for (const GLine& line : lines)
         if (!vecsAreOrthogonal(line.getDirection(), axis)) return 1;
@@ -78,7 +78,7 @@ Err measureLength(const Dimension& dimension, double& length) {
 // Measures the angle between two lines. They form four angles, of which the one around the dimension's position counts.
 Err measureAngle(const Dimension& dimension, double& angle) {
     std::vector<GLine> lines;
-    if (Err err = readLines(dimension, dimension.getRefs(), lines)) return err;
+    if (Err err = getReferencedLines(dimension, dimension.getRefs(), lines)) return err;
     XYZ corner;
     if (lines.size() != 2) return 1;
     if (Err err = lineXline(lines[0], lines[1], corner)) return err;
@@ -110,7 +110,7 @@ Err measureArc(const Dimension& dimension, double& length) {
     GArc arc({}, 1, {1, 0, 0}, {0, 1, 0});
     std::vector<GLine> lines;
     if (Err err = findMeasuredArc(dimension, arc)) return err;
-    if (Err err = readLines(dimension, Refs(dimension.getRefs()).subspan(1), lines)) return err;
+    if (Err err = getReferencedLines(dimension, Refs(dimension.getRefs()).subspan(1), lines)) return err;
     double parameters[2];
     if (lines.size() != 2) return 1;
     for (int i = 0; i < 2; ++i)

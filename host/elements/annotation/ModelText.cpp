@@ -13,7 +13,7 @@ Text3dElem::Text3dElem(ElementId sketchPlane, ElementId type, const ModelTextDat
 }
 
 // Returns where a text begins relative to its position, as a fraction of its length or height.
-static double getStart(int align, int startBit, int endBit) {
+static double getRelativeStart(int align, int startBit, int endBit) {
     const bool isAtStart = align & startBit, isAtEnd = align & endBit;
     return isAtStart == isAtEnd ? -0.5 : isAtStart ? 0 : -1;
 }
@@ -25,8 +25,8 @@ Err Text3dElem::makeGRep(GRep& rep) const {
     const Plane plane = sketchPlane->getPlane();
     const XYZ baseline = plane.getXVec() * (kLetterWidth * data_.height * static_cast<double>(data_.text.length())),
               up = plane.getYVec() * data_.height;
-    const XYZ corner = data_.position + baseline * getStart(data_.align, kAlignLeft, kAlignRight) +
-                       up * getStart(data_.align, kAlignBottom, kAlignTop);
+    const XYZ corner = data_.position + baseline * getRelativeStart(data_.align, kAlignLeft, kAlignRight) +
+                       up * getRelativeStart(data_.align, kAlignBottom, kAlignTop);
     const XYZ corners[] = {corner, corner + baseline, corner + baseline + up, corner + up};
     for (int i = 0; i < 4; ++i) rep.attachSubNode(std::make_unique<GLine>(corners[i], corners[(i + 1) % 4]));
     return 0;

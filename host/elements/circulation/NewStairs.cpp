@@ -10,7 +10,7 @@
 
 namespace {
 
-enum PartOfStairs { kFlight = 54, kStringer = 60 };
+enum PartOfStairs { kFlightOrLanding = 54, kStringer = 60 };
 
 // The extent of a run along the stairs and in height, and the numbers of its first and last riser.
 struct Run {
@@ -124,8 +124,8 @@ private:
                                                                  StairsCurveData::Boundary));
             }
             if (i + 1 < runs_.size())
-                drawn.landingLineIds = {drawLine(pointAt(run.to, 0), pointAt(runs_[i + 1].from, 0), run.lastRiser,
-                                                 StairsCurveData::WalkingLine)};
+                drawn.landingWalkingLineIds = {drawLine(pointAt(run.to, 0), pointAt(runs_[i + 1].from, 0),
+                                                        run.lastRiser, StairsCurveData::WalkingLine)};
         }
     }
 
@@ -172,7 +172,7 @@ private:
                 const double boardBack = run.to + layout_.treadThickness;
                 flight.insert(flight.end(), {{run.to, boardTop}, {boardBack, boardTop}, {boardBack, flight.front().v}});
             }
-            if (Err err = addPrism(flight, width / 2, width, kFlight)) return err;
+            if (Err err = addPrism(flight, width / 2, width, kFlightOrLanding)) return err;
             if (stairs && stairs->get().stringerPosition != 0) {
                 stringer.insert(stringer.end(), {{run.from, run.bottom + rise}, {run.to, run.top}});
                 for (const double leftEdge : {width / 2 + layout_.treadThickness, -width / 2})
@@ -182,7 +182,7 @@ private:
             const double nextRunStart = runs_[i + 1].from, bottom = isSolid_ ? 0 : run.top - layout_.treadThickness;
             if (Err err =
                     addPrism({{run.to, bottom}, {nextRunStart, bottom}, {nextRunStart, run.top}, {run.to, run.top}},
-                             width / 2, width, kFlight))
+                             width / 2, width, kFlightOrLanding))
                 return err;
         }
         return 0;

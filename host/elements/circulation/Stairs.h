@@ -25,9 +25,9 @@ const StairsCurveData* asStairsCurveData(const Element* element);
 
 struct StairsRun {
     double treadDepth = 0;
-    ElementId walkingLineId, boundaryIds[2];    // on the left and on the right, seen going up
-    std::vector<ElementId> riserIds;            // from the first to the last
-    std::vector<ElementId> landingLineIds;      // the walking line over the landing that follows
+    ElementId walkingLineId, boundaryIds[2];         // on the left and on the right, seen going up
+    std::vector<ElementId> riserIds;                 // from the first to the last
+    std::vector<ElementId> landingWalkingLineIds;    // the walking line over the landing that follows
 };
 
 class StairsAttributes final : public ElementKind<StairsAttributes, ElementType> {

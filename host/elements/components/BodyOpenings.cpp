@@ -37,7 +37,7 @@ std::vector<HostCut> BodyOpenings::getCuts(int i) const {
 }
 
 int BodyOpenings::findByGlobalId(const AString& id) const {
-    const auto found = std::ranges::find(openings_, id, &Opening::idInAssembly);
+    const auto found = std::ranges::find(openings_, id, &Opening::globalIdInAssembly);
     return id.empty() || found == openings_.end() ? -1 : static_cast<int>(found - openings_.begin());
 }
 

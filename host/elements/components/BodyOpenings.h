@@ -20,7 +20,7 @@ public:
         std::vector<ElementId> voids;    // cut the opening out of solids that users can edit
         SharedGRep shape;                // the whole opening; null if the voids cut all of it
         bool isRecess = false;
-        AString idInAssembly{};    // the GlobalId of an opening that belongs to an assembly, or empty
+        AString globalIdInAssembly{};    // set if the opening belongs to an assembly
     };
 
     explicit BodyOpenings(std::vector<Opening> openings) : openings_(std::move(openings)) {}
@@ -30,7 +30,7 @@ public:
     bool isRecess(int i) const { return openings_[static_cast<std::size_t>(i)].isRecess; }
     // Whether the openings belong to an assembly: either all do, or none. If they do, they are exported with the
     // assembly, whose parts are exported with these holes already cut.
-    bool belongToAssembly() const { return !openings_.empty() && !openings_[0].idInAssembly.empty(); }
+    bool belongToAssembly() const { return !openings_.empty() && !openings_[0].globalIdInAssembly.empty(); }
     // Returns the index of the assembly's opening with this GlobalId, or -1 if it isn't stored here.
     int findByGlobalId(const AString& id) const;
     // Returns the cuts of one opening, in the family's coordinates. Empty if it only had voids, and users have deleted

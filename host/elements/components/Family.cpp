@@ -148,7 +148,7 @@ void FamilySymbol::setOwnerInstanceId(ElementId id) {
     ownerInstanceId_ = id;
 }
 
-void FamilySymbol::share() {
+void FamilySymbol::markAsShared() {
     if (isShared_) return;
     keepPlacementOfOwner();
     change();

@@ -32,8 +32,8 @@ struct FamilyTraits {
     // Whether the family is an assembly, such as a curtain wall. Its contents are elements of the building, each of
     // which follows its own level, so the instance doesn't move with a level.
     bool isAssembly = false;
-    bool hasColumnExtrusion = true;    // its columns may be exported as one extrusion
-    bool isLocked = false;             // see canPerformFamilyOperation
+    bool canExtrudeColumns = true;    // its columns may be exported as one extrusion
+    bool isLocked = false;            // see canPerformFamilyOperation
 };
 
 class Family final : public ElementKind<Family> {
@@ -182,7 +182,7 @@ public:
     ElementId getOwnerInstanceId() const { return ownerInstanceId_; }
     void setOwnerInstanceId(ElementId id);
     // Keeps the symbol when its owner is deleted. Call this if another component uses it, too.
-    void share();
+    void markAsShared();
     // Returns the placement of the owner instance. Copies of an assembly show its parts relative to this placement.
     // Call `keepPlacementOfOwner` before the owner gets another type, to remember it.
     Trf getPlacementOfOwner() const;

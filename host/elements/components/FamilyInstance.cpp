@@ -13,7 +13,7 @@ FamilyInstance::FamilyInstance(ElementId symbol) { initTypeId(symbol); }
 FamilyInstance& FamilyInstance::create(ADocument& document, const FamilySymbol& symbol, const Trf& trf,
                                        ElementId level) {
     FamilyInstance& instance = document.add(std::make_unique<FamilyInstance>(symbol.getId()));
-    if (symbol.getOwnerInstanceId().isValid()) instance.getComputedSymbol()->share();
+    if (symbol.getOwnerInstanceId().isValid()) instance.getComputedSymbol()->markAsShared();
     instance.Element::setAssocLevelId(level);    // the override would keep a placement that isn't set yet
     instance.setTrf(trf);
     if (instance.followFamily()) dbgWarn("%s can't be drawn with the sizes of its type.", symbol.getName());

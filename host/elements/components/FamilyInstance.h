@@ -178,7 +178,8 @@ private:
         Trf placement{};          // its placement in the file, relative to this component
     };
     void addInsert(ElementId id);
-    std::vector<HostCut> getCutsOfSymbol() const;    // in the model's coordinates
+    // Returns the cuts in model coordinates, or the bounding rectangle of a door or window that has none.
+    std::vector<HostCut> getCutsInModel() const;
 
     // A member of the group that hosts this instance, with the member's placement when the instance joined the group.
     // findMovementOf returns how the member has moved since then.

@@ -46,15 +46,15 @@ public:
     int size() const { return static_cast<int>(types_.size()); }
     const FamilyTypePair& operator[](int i) const { return types_[i]; }
     FamilyTypePair& operator[](int i) { return types_[i]; }
-    int getIndex() const { return index_; }
-    void setIndex(int index) { index_ = index; }
+    int getIndex() const { return currentIndex_; }
+    void setIndex(int index) { currentIndex_ = index; }
     int find(const AString& name) const;    // -1 when there is none
     void appendOne(FamilyTypePair type) { types_.push_back(std::move(type)); }
     void remove(int i) { types_.erase(types_.begin() + i); }
 
 private:
     std::vector<FamilyTypePair> types_;
-    int index_ = 0;
+    int currentIndex_ = 0;
 };
 
 class ParamElemFamily final : public ElementKind<ParamElemFamily, ParamElem> {

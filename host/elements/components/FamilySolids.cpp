@@ -76,14 +76,14 @@ void GenSweep::listParents(std::vector<ElementId>& parents) const {
 std::set<ElementId> GenSweep::getVoidIds() const {
     const auto* combination = getDocument() ? getDocument()->getElementAs<GeomCombination>(combinationId_) : nullptr;
     if (!combination) return {};
-    const auto found = combination->getSVMap().find(getId());
-    return found == combination->getSVMap().end() ? std::set<ElementId>() : found->second;
+    const auto found = combination->getVoidsBySolid().find(getId());
+    return found == combination->getVoidsBySolid().end() ? std::set<ElementId>() : found->second;
 }
 
 GeomStepList GenSweep::getGeomSteps() const {
     GeomStepList steps;
     steps.add({GeomStep::Base, getId()});
-    for (ElementId id : getVoidIds()) steps.add({GeomStep::CutPair, id});
+    for (ElementId id : getVoidIds()) steps.add({GeomStep::BodyCutout, id});
     return steps;
 }
 
@@ -238,14 +238,14 @@ Err BlendElem::makeSolid(Geometry& solid) const {
 
 std::set<ElementId> GeomCombination::listMembers() const {
     std::set<ElementId> ids;
-    for (const auto& [solid, voids] : voids_) {
+    for (const auto& [solid, voids] : voidsBySolid_) {
         ids.insert(solid);
         ids.insert(voids.begin(), voids.end());
     }
     return ids;
 }
 
-void GeomCombination::setSVMap(SVMap voids) {
+void GeomCombination::setVoidsBySolid(VoidsBySolid voidsBySolid) {
     change();
     const auto join = [this](ElementId id, ElementId combination) {
         auto* solid = getDocument()->getElementAs<GenSweep>(id);
@@ -253,18 +253,18 @@ void GeomCombination::setSVMap(SVMap voids) {
         if (auto* former = getDocument()->getElementAs<GeomCombination>(solid->combinationId_);
             former && former != this) {
             former->change();
-            former->voids_.erase(id);
+            former->voidsBySolid_.erase(id);
         }
         solid->change();
         solid->combinationId_ = combination;
     };
-    for (const auto& [solid, unused] : voids_)
-        if (!voids.contains(solid)) join(solid, {});
-    for (const auto& [solid, unused] : voids) join(solid, getId());
-    voids_ = std::move(voids);
+    for (const auto& [solid, unused] : voidsBySolid_)
+        if (!voidsBySolid.contains(solid)) join(solid, {});
+    for (const auto& [solid, unused] : voidsBySolid) join(solid, getId());
+    voidsBySolid_ = std::move(voidsBySolid);
 }
 
-Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::SVMap& voids) {
+Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::VoidsBySolid& voids) {
     const auto isSweep = [&](ElementId id, bool isCutting) {
         const auto* sweep = document.getElementAs<GenSweep>(id);
         return sweep && sweep->isCutting() == isCutting;
@@ -282,9 +282,9 @@ Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombin
             combination = &document.add(std::make_unique<GeomCombination>());
             (void)registerElementWithFamily(document, family, combination->getId());    // can't fail: both exist
         }
-        GeomCombination::SVMap all = combination->getSVMap();
+        GeomCombination::VoidsBySolid all = combination->getVoidsBySolid();
         all[solid].insert(cutters.begin(), cutters.end());
-        combination->setSVMap(std::move(all));
+        combination->setVoidsBySolid(std::move(all));
     }
     return 0;
 }
@@ -294,8 +294,8 @@ void uncombineFamilyElements(ADocument& document, std::span<const ElementId> sol
         const auto* solid = document.getElementAs<GenSweep>(id);
         auto* combination = solid ? document.getElementAs<GeomCombination>(solid->getCombinationId()) : nullptr;
         if (!combination) continue;
-        GeomCombination::SVMap others = combination->getSVMap();
+        GeomCombination::VoidsBySolid others = combination->getVoidsBySolid();
         others.erase(id);
-        combination->setSVMap(std::move(others));
+        combination->setVoidsBySolid(std::move(others));
     }
 }

@@ -131,26 +131,26 @@ private:
 // Solids of a family with the voids that cut each of them.
 class GeomCombination final : public ElementKind<GeomCombination, GroupBase> {
 public:
-    using SVMap = std::map<ElementId, std::set<ElementId>>;
+    using VoidsBySolid = std::map<ElementId, std::set<ElementId>>;
 
     ~GeomCombination() override;
 
-    const SVMap& getSVMap() const { return voids_; }
+    const VoidsBySolid& getVoidsBySolid() const { return voidsBySolid_; }
     // Sets the solids and their voids. Solids that are added leave their former combination.
-    void setSVMap(SVMap voids);
+    void setVoidsBySolid(VoidsBySolid voidsBySolid);
 
 protected:
     std::set<ElementId> listMembers() const override;
 
 private:
-    SVMap voids_;
+    VoidsBySolid voidsBySolid_;
 };
 
 using FamilyGeomCombination = GeomCombination;
 
 // Subtracts these voids from the solids of a family, in addition to those that already cut them. Fails, and changes
 // nothing, if a key of the map isn't a solid, or if one of its values isn't a void.
-Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::SVMap& voids);
+Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::VoidsBySolid& voids);
 
 // Takes solids out of their combinations, so that voids no longer cut them.
 void uncombineFamilyElements(ADocument& document, std::span<const ElementId> solids);

@@ -79,7 +79,7 @@ struct LayersInFile {
     XYZ start, direction;    // where the first layer begins, and the direction in which the others follow
     // A point on the wall's location line, from which the layers are measured. If unset, they are measured from the
     // origin of `placement`.
-    std::optional<XYZ> pointOnLine;
+    std::optional<XYZ> pointOnLocationLine;
 };
 // Records the position of layers, in model coordinates. They move with the component.
 void rememberLayersInFile(const Instance& component, const LayersInFile& layers);
@@ -92,4 +92,4 @@ ElementId getRoomInFile(const FamilyInstance& component);    // -1 for none
 // Returns the component's position plus the offset that led from it into the component's room when the file was
 // imported. So when a lamp above a ceiling is moved, it belongs to the room below its new position. Offsets of 3 feet
 // or more are ignored.
-XYZ getPointInNearestRoom(const FamilyInstance& component);
+XYZ getPointOffsetIntoRoom(const FamilyInstance& component);

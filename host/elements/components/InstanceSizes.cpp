@@ -243,7 +243,7 @@ Trf getFrameOn(const BeamAxis& axis, const Trf& placement) {
 // Prepares both symbols for a component's change from one to the other. Only symbols that were built in place need it.
 void prepareForTypeChange(FamilySymbol& current, FamilySymbol& next, ElementId component) {
     if (current.getOwnerInstanceId() == component) current.keepPlacementOfOwner();
-    if (next.getOwnerInstanceId().isValid() && next.getOwnerInstanceId() != component) next.share();
+    if (next.getOwnerInstanceId().isValid() && next.getOwnerInstanceId() != component) next.markAsShared();
 }
 
 }    // namespace

@@ -110,7 +110,7 @@ public:
     const std::vector<ElementId>& getVoidIds() const { return voids_; }
     Err addVoid(ElementId voidId);    // fails for an element without a solid
 
-    GeomStep::Kind getStepKind() const override { return GeomStep::CutPair; }
+    GeomStep::Kind getStepKind() const override { return GeomStep::BodyCutout; }
     std::vector<HostCut> getCuts(const HostObj& host) const override;
 
 protected:

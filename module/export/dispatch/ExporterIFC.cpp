@@ -259,7 +259,7 @@ void ExporterIFC::pushExportState(const Element* element, const GRep* graphics) 
 void ExporterIFC::popExportState() { session_->popExportState(); }
 Exporter& ExporterIFC::getCurrentExporter() { return session_->getCurrentExporter(); }
 AString ExporterIFC::getNameFromExporter() const { return session_->getCurrentExporter().elementName; }
-AString ExporterIFC::getFamilyNameFromExporter() const { return session_->getCurrentExporter().familyName; }
+AString ExporterIFC::getFamilyNameFromExporter() const { return session_->getCurrentExporter().familyAndTypeName; }
 ElementId ExporterIFC::getMaterialId() const { return session_->getCurrentExporter().materialId; }
 void ExporterIFC::setMaterialId(ElementId material) const { session_->getCurrentExporter().materialId = material; }
 

@@ -57,7 +57,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     if (ground) {
         name = getNameOverride(*ground, createElementNameLabel(exporter, -1));
         description = getDescriptionOverride(*ground, {});
-        objectType = getObjectTypeOverride(*ground, exporter.familyName);
+        objectType = getObjectTypeOverride(*ground, exporter.familyAndTypeName);
     }
     const IFCAnyHandle placement = file.createLocalPlacement({}, file.createAxis2Placement3D(position));
     return file.createSite(id, session.getOwnerHistoryHnd(), name, description, objectType, placement, {}, {},

@@ -62,7 +62,8 @@ std::vector<ElementId> findStrayWalkingLines(const Stairs_Legacy& stairs) {
     if (!sketch || stairs.get().runs.size() != 2) return stray;
     const auto isKnown = [&](ElementId id) {
         return std::ranges::any_of(stairs.get().runs, [&](const StairsRun& run) {
-            return run.walkingLineId == id || std::ranges::find(run.landingLineIds, id) != run.landingLineIds.end();
+            return run.walkingLineId == id ||
+                   std::ranges::find(run.landingWalkingLineIds, id) != run.landingWalkingLineIds.end();
         });
     };
     for (const ElementId id : sketch->getCurveIds()) {
@@ -77,7 +78,7 @@ CurveLoop drawWalkingLine(const Stairs_Legacy& stairs, const StairPartIndex& ind
     std::vector<ElementId> lines{run.walkingLineId};
     if (index.isLanding) {
         lines = findStrayWalkingLines(stairs);
-        lines.insert(lines.begin(), run.landingLineIds.begin(), run.landingLineIds.end());
+        lines.insert(lines.begin(), run.landingWalkingLineIds.begin(), run.landingWalkingLineIds.end());
     }
     Curves curves;
     for (const ElementId line : lines)

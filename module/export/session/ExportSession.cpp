@@ -58,9 +58,9 @@ void ExportSession::pushExportState(const Element& element, const GRep* graphics
             exporter.linePatternId = style->get().linePatternId;
         }
     }
-    exporter.familyName = type ? getFamilyAndTypeName(*type) : AString();
+    exporter.familyAndTypeName = type ? getFamilyAndTypeName(*type) : AString();
     exporter.elementName =
-        join(join(exporter.familyName, element.getName()), AString::format("%d", element.getId().asInt()));
+        join(join(exporter.familyAndTypeName, element.getName()), AString::format("%d", element.getId().asInt()));
     exporters_.push_back(std::move(exporter));
     beginIdsOf(element);
 }

@@ -76,7 +76,7 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offset, double
 // overlap.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
     if (const ElementId roomInFile = getRoomInFile(instance); roomInFile.isValid()) return roomInFile;
-    for (const XYZ& point : {instance.getPointForRoom(), getPointInNearestRoom(instance)})
+    for (const XYZ& point : {instance.getPointForRoom(), getPointOffsetIntoRoom(instance)})
         for (const ElementId phase : phases.getPhases()) {
             using Status = ElementOnPhaseStatus;
             const Status status =

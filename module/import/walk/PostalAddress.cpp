@@ -28,7 +28,7 @@ PostalAddress processIFCPostalAddress(const IFCAnyHandle& address, ImportSession
     }
     ADocument& document = *session.getDocument();
     PostalAddress postalAddress = readPostalAddress(address);
-    if (const AString text = postalAddress.getText(); !text.empty())
+    if (const AString text = postalAddress.getLinesAndPostalBox(); !text.empty())
         setProjectParameter(document, PROJECT_ADDRESS, text);
     if (!postalAddress.postalCode.empty()) setProjectParameter(document, PROJECT_POSTAL_CODE, postalAddress.postalCode);
     if (const AString place = postalAddress.getPlaceName(); !place.empty()) {

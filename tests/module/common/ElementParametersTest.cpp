@@ -83,7 +83,7 @@ using ElementLabels = ElementParameters;
 TEST_F(ElementLabels, CombineNamesAndNumbers) {
     Exporter exporter;
     exporter.elementName = "Desk:Oak:77";
-    exporter.familyName = "Desk";
+    exporter.familyAndTypeName = "Desk";
     EXPECT_EQ(createElementNameLabel(exporter, -1).getString(), "Desk:Oak:77");
     EXPECT_EQ(createElementNameLabel(exporter, 0).getString(), "Desk:Oak:77:0");
     EXPECT_EQ(createTypeNameLabel(exporter, 3).getString(), "Desk:3");

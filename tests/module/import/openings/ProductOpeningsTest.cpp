@@ -380,7 +380,7 @@ TEST_F(Openings, ThatCantBeCutAreReportedWithTheirElements) {
                                           ->getComputedSymbol()
                                           ->getSymbolFamily();
     document->add(std::make_unique<GeomCombination>())
-        .setSVMap({{*blockFamily->getContents().begin(), {voidInstance->getId()}}});
+        .setVoidsBySolid({{*blockFamily->getContents().begin(), {voidInstance->getId()}}});
     ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
     EXPECT_THAT(warnings(),
                 ::testing::ElementsAre(

@@ -2,7 +2,7 @@
 #include "app/exporter/ProjectWriter.h"
 #include "host/elements/circulation/Stairs.h"
 
-// Writes stairs or a ramp on each storey that they serve, with flights and landings.
+// Writes stairs or a ramp on each storey that they serve, if possible with separate flights and landings.
 IFCAnyHandle writeStairs(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
     const auto& stairs = dynamic_cast<const Stairs_Legacy&>(element);
     const bool isRamp = kind.name.compareNoCase("IfcRamp") == 0;

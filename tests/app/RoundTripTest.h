@@ -1,4 +1,4 @@
-// Imports files, exports them again, and compares both.
+// Shared by tests that import files and export them again.
 #pragma once
 
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
-// The origin of a document and its elements. Global ids for other programs are derived from it, so it must never
-// change.
+// Data that identify a document and its elements. Global ids for other programs are derived from them, so they must
+// never change.
 #pragma once
 
 #include <array>

@@ -66,7 +66,7 @@ std::vector<int> findOuterShells(std::span<const FacetShell> shells, std::span<c
     for (const FacetShell& shell : shells) volumes.push_back(getEnclosedVolume(shell, points));
     for (std::size_t h = 0; h < shells.size(); ++h) {
         if (volumes[h] >= 0) continue;
-        // The corners themselves may lie on the surrounding shell.
+        // Tests the middle of a triangle, because its corners may lie on the surrounding shell.
         const Triangle& triangle = shells[h][0];
         const XYZ center = (points[triangle[0]] + points[triangle[1]] + points[triangle[2]]) / 3;
         double smallestVolume = HUGE_VAL;

@@ -40,8 +40,8 @@ public:
 
     ArrReturn<IFCAnyHandle> getCurves() const { return curves_; }    // in the order in which they were made
     SetReturn<IFCAnyHandle> getSurfaces() const { return surfaces_; }
-    // One set per mesh, and per shell of a solid. For each connected piece of a solid, the outer shell comes first,
-    // then those around its hollows.
+    // Each mesh, and each shell of a solid, begins a new set. For each connected piece of a solid, the outer shell
+    // comes first, then those around its hollows.
     ArrReturn<crs::Set<IFCAnyHandle>> getFaces() const { return faces_; }
     SetReturn<IFCAnyHandle> getRepresentations() const { return representations_; }
 

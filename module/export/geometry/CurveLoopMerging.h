@@ -1,4 +1,4 @@
-// Joins adjacent outlines.
+// Joins adjacent outlines, and splits outlines where they run back along themselves.
 //
 //   std::vector<CurveLoop> holes;
 //   if (mergeCurveLoopsAtSharedEdge(loop, neighbour, &holes) == 0) loops.erase(...);    // loop encloses both now

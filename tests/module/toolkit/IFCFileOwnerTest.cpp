@@ -82,7 +82,8 @@ TEST_F(IFCFileOwnerTest, KeepsItsTraceForDevelopers) {
     std::filesystem::remove_all(std::filesystem::path(traceFile).parent_path());
 }
 
-// Several owners may refer to one model, and each may close it. This mustn't close a model that was opened later.
+// Several owners may refer to one model, and each may close it. Closing a model doesn't close one that was opened
+// later.
 TEST_F(IFCFileOwnerTest, ClosesOnlyItsOwnModel) {
     IFCFileOwner other;
     other = *file;

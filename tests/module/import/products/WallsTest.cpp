@@ -202,7 +202,7 @@ TEST_F(Walls, KeepBoundedMitres) {
     EXPECT_NEAR(measure(*walls[0]).volume, 2.9 * 0.2 * 2.5, 1e-6);
 }
 
-// The thin layer is the first one behind the axis, whose direction doesn't matter.
+// The thin layer lies along the axis, which may have either direction.
 TEST_F(Walls, KeepTheOrderOfTheirLayers) {
     for (const char* points : {"(#112,#113)", "(#113,#112)"}) {
         SCOPED_TRACE(points);

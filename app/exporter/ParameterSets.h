@@ -1,5 +1,5 @@
-// Writes property sets. Imported properties stay in the set that they had in their file. Other parameters of users go
-// into the set "User Parameters".
+// Writes property sets. Imported properties stay in the set that they had in their file. Most parameters that users
+// have added go into the set "User Parameters".
 #pragma once
 
 #include <map>

@@ -142,7 +142,7 @@ Err ExtrusionElem::checkVolume() const {
     const double length = prism ? std::abs(prism->getLength()) : 0;
     if (length > kVertexTolerance && std::isfinite(length) && std::ranges::all_of(prism->profileLoops, hasArea))
         return 0;
-    // Inner loops may have no area. Making the solid shows whether it is still valid.
+    // The prism may still be valid if it is very thin, or if a hole has no area. Making the solid shows that.
     Geometry solid;
     return makeSolid(solid) || solid.isEmpty() ? 1 : 0;
 }

@@ -25,7 +25,7 @@ private:
     int code_;
 };
 
-// There are no options: a room ends at the faces of its walls, unless it has another outline from its file.
+// Options for the outlines of rooms. This host has none.
 struct SpatialElementBoundaryOptions {};
 
 class RoomElem final : public ElementKind<RoomElem> {

@@ -1,4 +1,4 @@
-// Connects flat faces at their edges.
+// Adds a FlatSolid to a Geometry, and connects its faces at their edges.
 #include <algorithm>
 
 #include "host/geometry/booleans/FlatCleaner.h"

@@ -138,7 +138,8 @@ IFCTypeInfo& findOrCreateShapes(ExportSession& session, const FamilyInstance& in
 }    // namespace
 
 // Returns the shapes that the instances of a symbol share, and writes them if necessary. Mirrored instances share
-// separate ones, as placements can't mirror. Each stretched instance has its own.
+// separate ones, as placements can't mirror. An instance that differs from its symbol, for example because it is
+// stretched, has its own.
 IFCTypeInfo ExporterIFCUtils::exportSharedShapes(ExporterIFC& exporterIFC, const FamilyInstance* familyInstance,
                                                  const AString& className) {
     requireArgument(familyInstance, "familyInstance");

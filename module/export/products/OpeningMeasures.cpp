@@ -23,7 +23,8 @@ std::shared_ptr<const GRep> makeUncutBody(const Element& host) {
     return body;
 }
 
-// Returns the body without openings, or null if it can't be made or a component has no openings of its own.
+// Returns the body without openings, or null if it can't be made. May also return null for a component that has no
+// openings of its own.
 const GRep* getUncutBody(ExportSession& session, const Element& host) {
     auto& [hostId, body] = session.openings.uncutBody;
     if (hostId != host.getId()) body = makeUncutBody(host);

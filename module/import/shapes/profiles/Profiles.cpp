@@ -128,8 +128,8 @@ constexpr ProfileKind kProfileKinds[] = {
     {IFCEntityType::IfcCompositeProfileDef, readComposite},
 };
 
-// Reads parametric profiles only once, unless they are scaled. Others may depend on their orientation: see
-// appendClosedCurveLoop.
+// Reads parametric profiles only once, unless they are scaled. The outlines of other kinds may
+// depend on their orientation: see appendClosedCurveLoop.
 Err readProfileOutlines(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;

@@ -55,7 +55,7 @@ public:
     static void setVolume(Geometry& geometry, double volume) { geometry.volume_ = volume; }
     // Returns -1 if the volume isn't known yet. Geometry::getVolume would calculate it.
     static double getKnownVolume(const Geometry& geometry) { return geometry.volume_; }
-    // The appearance consists of the material, styles and filling.
+    // The appearance includes the material, styles and filling.
     static void copyHistoryAndAppearance(const Face& source, Face& face);
     static void setHist(Face& face, const FaceHist& hist) { face.hist_ = hist; }
     // Copies the faces selected by `isKept`, with their ids. Edges to other faces become free.

@@ -51,7 +51,7 @@ public:
     bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }    // whether there are any yet
     // Warnings about missing products, missing parts of shapes and unreadable data. Empty after a complete import.
     Arr<AString> getLosses() const;
-    const crs::Set<IFCAnyHandle>& getLeftOut() const;    // products, shapes and styles that weren't imported
+    const crs::Set<IFCAnyHandle>& getLeftOut() const;    // products, shapes and styles that couldn't be imported
 
     // The session of the current import. Each call of beginImport replaces it.
     ImportSession& getSession() const { return *session_; }

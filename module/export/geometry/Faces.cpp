@@ -36,8 +36,8 @@ static void dropRepeated(std::vector<Value>& ring, const Equal& equal) {
     while (ring.size() > 1 && equal(ring.back(), ring.front())) ring.pop_back();
 }
 
-// Creates an IfcPolyLoop without repeated corners. The cache decides which corners coincide: if each face decided by
-// itself, adjacent ones could drop different points of a fine curve between them.
+// Creates an IfcPolyLoop without repeated corners. If there is a cache, it decides which corners coincide: if each face
+// decided by itself, adjacent ones could drop different points of a fine curve between them.
 static IFCAnyHandle createLoop(IFCFileOwner& file, IFCPointHandleCache* cache, std::vector<XYZ> corners) {
     if (!cache) dropRepeated(corners, isXYZEqual);
     if (corners.size() < 3) return {};

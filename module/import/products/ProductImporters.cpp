@@ -7,7 +7,6 @@ namespace {
 // clang-format off
 // The first matching row applies.
 constexpr ProductImporter kProducts[] = {
-    // kind                            importer
     {IFCEntityType::IfcWall,           &processIFCWall},
     {IFCEntityType::IfcSlab,           &processIFCSlab},
     {IFCEntityType::IfcSpace,          &processIFCSpace, false},

@@ -45,7 +45,8 @@ public:
     // The document's fill patterns. Empty until first used.
     std::map<FillPattern, ElementId>& getFillPatternsForWrite() { return fillPatterns_; }
     struct TextTypes {
-        // Contains each type by its appearance and name, and the first one of each appearance also with an empty name.
+        // Contains each type by its appearance and name, or by the name in the file if this import has added the type.
+        // The first type of each appearance is also listed with an empty name.
         std::map<std::pair<TextStyle, AString>, ElementId> byAppearance;
         std::set<AString, AStringLessNoCase> names;
     };

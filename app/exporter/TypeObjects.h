@@ -39,6 +39,6 @@ private:
     // Type objects, by the type from firstEquivalentType_ and their class. Mirrored doors and windows, and standard
     // walls, have separate ones.
     std::map<std::tuple<ElementId, ElementClass, bool>, IFCAnyHandle> typeObjects_;
-    // For each type, the type object that has its GlobalId, and whether another one should have it.
+    // For each type, the type object that has the type's GlobalId, and whether it is for a variant: see assignGlobalId.
     std::map<ElementId, std::pair<IFCAnyHandle, bool>> globalIdHolders_;
 };

@@ -23,8 +23,8 @@ struct IFCClassAndType {
 };
 // Whether to warn developers of subcategories that the table lacks. Their main category is used instead.
 enum class IfNotInTable { Warn, Quiet };
-// Returns the category's row, or nothing if the table has none. A host may have special rows for some elements of a
-// category, which are only found if the element is given.
+// Returns the row of the category or, if a subcategory has none, of its main category. Returns nothing if there is no
+// such row. A host may have special rows for some elements of a category, which are only found if the element is given.
 std::optional<IFCClassAndType> getIFCClassAndTypeFromExportTable(const Exporter& exporter,
                                                                  const CategoryNames& category, const Element* element,
                                                                  IfNotInTable ifNotInTable = IfNotInTable::Warn);

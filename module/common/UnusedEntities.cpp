@@ -15,7 +15,7 @@
 namespace {
 
 // Makes the children relative to the placement's parent, and returns whether all could be changed. `coordinateSystems`
-// receives the children's new ones.
+// receives the coordinate systems that are created for them.
 bool reparentChildren(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement,
                       IFCHandleSet& coordinateSystems) {
     const IFCAnyHandle parent = getPlacementRelTo(placement);

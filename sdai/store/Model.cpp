@@ -104,7 +104,7 @@ std::uint32_t Model::create(EntityIndex entity) {
 
 std::uint32_t Model::nextStepId() {
     if (lastStepId_ < std::numeric_limits<std::int32_t>::max()) return ++lastStepId_;
-    // The largest number that callers can hold is in use, so look for a free one below.
+    // Callers can't hold a larger number, so look for a free one below.
     if (usedStepIds_.empty()) {
         for (const Page& page : pages_) {
             for (std::uint32_t i = 0; i != page.count; ++i) usedStepIds_.push_back(page.instances[i].stepId);

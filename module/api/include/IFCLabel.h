@@ -23,7 +23,7 @@ public:
     static OwnerReturn<IFCLabel> create();
     static OwnerReturn<IFCLabel> create(const AString& text);
 
-    // A new GlobalId of 22 characters, or an element's permanent one.
+    // Return a GlobalId of 22 characters: a new one or, if this export hasn't used it yet, the element's permanent one.
     static OwnerReturn<IFCLabel> createGUID();
     static OwnerReturn<IFCLabel> createGUID(const Element* element);
 

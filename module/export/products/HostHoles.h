@@ -11,7 +11,7 @@
 // The space that one opening removes.
 struct HostHole {
     std::vector<HostCut> cuts;
-    const Element* cutter = nullptr;    // null for holes in the host's own sketch, and where slabs or roofs end a wall
+    const Element* cutter = nullptr;    // may be null, for example for holes in the host's own sketch
     bool isRecess = false;              // doesn't reach the other side
     // True if the host ends here, for example at a roof or floor, or at some notches in its outline (see Elevations.h).
     // Gross quantities exclude this volume, but include that of other holes.

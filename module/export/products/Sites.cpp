@@ -45,7 +45,7 @@ IFCAnyHandle createSite(ExportSession& session, const Element* ground) {
     if (location && location->getSiteHeight()) height = location->getSiteHeight()->height;
     position.origin *= scale;
     std::vector<int> latitude, longitude;
-    // If both are 0, which is in the sea off Africa, the location only gives the site's position.
+    // A latitude and longitude of 0 count as unknown, because that point is in the sea off Africa.
     if (const GeoSite geoSite = location ? location->getGeoSite() : GeoSite();
         geoSite.latitude != 0 || geoSite.longitude != 0) {
         latitude = splitAngle(geoSite.latitude, session.getSchema().has2x3Conventions);

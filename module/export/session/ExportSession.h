@@ -121,7 +121,7 @@ public:
 
     // --- styles: each is written once and shared ----------------------------------------------------------
     // These functions return an empty handle if the document has no such style, and need a transaction to create one.
-    // Sizes on paper, such as the length of dashes, are converted to sizes in the building.
+    // Sizes on paper, such as the length of dashes, are converted to sizes in the building, but line widths aren't.
     IFCAnyHandle getOrCreateMaterialStyle(ElementId material);    // IfcSurfaceStyle
     IFCAnyHandle getOrCreateGStyle(ElementId graphicsStyle);      // IfcCurveStyle
     // Returns an IfcFillAreaStyle. The pattern is mirrored if `isMirrored` is true, and then rotated by `rotation`, in

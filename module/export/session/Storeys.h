@@ -1,4 +1,4 @@
-// The storeys and what is on them, for the relations at the end of an export.
+// The exported storeys, and what is on them.
 #pragma once
 
 #include "IFCLevelInfo.h"

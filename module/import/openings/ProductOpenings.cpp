@@ -168,8 +168,9 @@ void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const Asse
                  ProductShape& shape) {
     const BBox extent = assemblyOpenings.empty() ? BBox() : shape.getExtent();
     cutOpenings(product, readOpenings(product, session), session, shape);
-    // Openings of the assembly are stored if they have a door or window, because that may be moved. If the product has
-    // openings of its own, those of the assembly are cut permanently instead, because a family can't store both kinds.
+    // Openings of the assembly are stored if something fills them, such as a door, because that may be moved. If the
+    // product has openings of its own, those of the assembly are cut permanently instead, because a family can't store
+    // both kinds.
     const bool hasOwnOpenings = !shape.openings.empty();
     std::vector<OpeningCut> cuts;
     forEachAssemblyOpening(

@@ -118,8 +118,7 @@ struct ProfileKind {
     ProfileReader* read;
 };
 
-// Subtypes must come before their supertypes. All other profiles are parametric; not every schema has a common
-// supertype for these.
+// Subtypes must come before their supertypes. All other profiles are parametric.
 constexpr ProfileKind kProfileKinds[] = {
     {IFCEntityType::IfcArbitraryClosedProfileDef, readClosedProfile},
     {IFCEntityType::IfcCenterLineProfileDef, readCenterLine},

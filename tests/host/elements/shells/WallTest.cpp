@@ -174,7 +174,7 @@ TEST(Wall, HasTheElevationThatIsSketchedForIt) {
     Building b;
     VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
     EXPECT_FALSE(wall.hasElevationSketch());
-    // A gable with a round window, drawn on the wall's face.
+    // A gable and a round window, drawn on the wall's face.
     CurveLoop window;
     window.append(std::make_unique<GArc>(XYZ(5, 0.5, 14), 1, XYZ(1, 0, 0), XYZ(0, 0, 1)));
     const CurveLoop gable =

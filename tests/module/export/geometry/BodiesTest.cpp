@@ -1,4 +1,4 @@
-// Bodies of elements, written and read back.
+// Writes bodies of elements, and checks their shapes and measures.
 #include "module/export/geometry/Bodies.h"
 
 #include "ExporterIFCUtils.h"

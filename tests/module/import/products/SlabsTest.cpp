@@ -1,4 +1,4 @@
-// Imports slabs, and checks which of them become floors and roofs of the host.
+// Imports slabs, which become floors, roofs or components of the host.
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/shells/Slabs.h"
 #include "tests/module/import/products/FacetedPrism.h"

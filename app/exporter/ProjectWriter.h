@@ -18,7 +18,7 @@ struct LengthUnit {
 const LengthUnit& findLengthUnit(const ADocument& document);
 
 // Creates a file in the schema that the session selects.
-QUORBIN_API IFCFileOwner& createFile(ExporterIFC& session);
+QUORBIN_API IFCFileOwner& openFile(ExporterIFC& session);
 // Writes header, history, units, contexts, project, site, building, and a storey for each level. The session then
 // refers to all of these except the header and the units.
 QUORBIN_API void writeProject(const ADocument& document, ExporterIFC& session);

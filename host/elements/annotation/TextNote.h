@@ -3,7 +3,7 @@
 
 #include "host/document/display/Styles.h"
 #include "host/document/model/ADocument.h"
-#include "host/elements/sketch/LevelBound.h"
+#include "host/elements/sketch/LevelBoundElem.h"
 #include "host/geometry/curves/XYZ.h"
 
 // The appearance of texts of one type.
@@ -48,7 +48,7 @@ struct TextData {
     double getHeight() const { return height; }
 };
 
-class TextNote final : public ElementKind<TextNote, LevelBound> {
+class TextNote final : public ElementKind<TextNote, LevelBoundElem> {
 public:
     TextNote(ElementId view, ElementId type, const AString& text, const TextData& data, int align = kAlignDefault);
     ~TextNote() override;

@@ -51,7 +51,7 @@ std::optional<DrawnSize> RevolutionElem::measure(DrawnSize::Kind kind) const {
     const auto* axis = getDocument()->getElementAs<CurveElem>(axisId_);
     if (!sketch || !axis) return {};
     DrawnSize size = sketch->measure(kind, axisId_);
-    size.revolveAbout(*axis->getCurve());
+    size.setRevolutionAxis(*axis->getCurve());
     return size;
 }
 

@@ -13,8 +13,8 @@
 // angle 0.
 class RevolutionElem final : public ElementKind<RevolutionElem, GenSweep> {
 public:
-    RevolutionElem(ElementId sketch, double start, double end)
-        : ElementKind(std::vector{sketch}), angles_{start, end} {}
+    RevolutionElem(ElementId sketch, double startAngle, double endAngle)
+        : ElementKind(std::vector{sketch}), angles_{startAngle, endAngle} {}
     ~RevolutionElem() override;
 
     ElementId getSketchId() const { return GenSweep::getSketchId(0); }
@@ -51,8 +51,8 @@ struct SweepPath {
 class ProfileRefPlane final : public ElementKind<ProfileRefPlane, DatumPlane> {
 public:
     // The position on the curve is 0 at its start, and 1 at its end.
-    ProfileRefPlane(const SweepPath& path, int curve, double position)
-        : ElementKind(Plane()), path_(path), curveIndex_(curve), position_(position) {}
+    ProfileRefPlane(const SweepPath& path, int curveIndex, double position)
+        : ElementKind(Plane()), path_(path), curveIndex_(curveIndex), position_(position) {}
     ~ProfileRefPlane() override;
 
     Plane getPlane() const override;

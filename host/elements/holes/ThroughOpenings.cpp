@@ -68,7 +68,7 @@ std::optional<Range> findWallAround(const GRep& body, const XYZ& origin, const X
     return {};
 }
 
-Range getRangeAround(const HostCut& cut, const XYZ& direction) {
+Range getRangeAlong(const HostCut& cut, const XYZ& direction) {
     return getDistanceRange(cut.getPoints(), Plane(direction, cut.getExtent().getCenter()));
 }
 
@@ -97,7 +97,7 @@ XYZ findDirectionThrough(const HostCut& cut, const GRep& body, const Trf& axes) 
     double thickness = HUGE_VAL;
     for (const XYZ& axis : directions) {
         const XYZ direction = vecNormalized(axis);
-        const Range hole = getRangeAround(cut, direction);
+        const Range hole = getRangeAlong(cut, direction);
         for (const Range& wall : findWalls(body, cut.getExtent().getCenter(), direction))
             if (wall.to - wall.from < thickness && hole.covers(wall))
                 bestDirection = direction, thickness = wall.to - wall.from;
@@ -105,7 +105,7 @@ XYZ findDirectionThrough(const HostCut& cut, const GRep& body, const Trf& axes) 
     return bestDirection;
 }
 
-Range findPartWithin(const HostCut& cut, const GRep& body) {
+Range getRangeInBody(const HostCut& cut, const GRep& body) {
     Range part = kEmptyRange;
     const XYZ start = cut.getExtent().getCenter() - cut.direction * (cut.depth / 2);
     for (const Range& wall : findWalls(body, start, cut.direction))
@@ -117,7 +117,7 @@ Range findPartWithin(const HostCut& cut, const GRep& body) {
 void extendThrough(HostCut& cut, const GRep& body, const XYZ& direction) {
     const XYZ middle = cut.getExtent().getCenter();
     const std::optional<Range> wall = findWallAround(body, middle, direction, 0);
-    const Range cutRange = getRangeAround(cut, direction);
+    const Range cutRange = getRangeAlong(cut, direction);
     if (!wall || cutRange.covers(*wall)) return;
     cut.stretch(Plane(direction, middle), cutRange,
                 {std::min(cutRange.from, wall->from - kExtraDepth), std::max(cutRange.to, wall->to + kExtraDepth)});

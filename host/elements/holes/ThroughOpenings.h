@@ -29,7 +29,7 @@ XYZ findDirectionThrough(const HostCut& cut, const GRep& body, const Trf& axes);
 // Returns the range of the cut's depth that lies within the body, measured along the cut's central axis. If the axis
 // crosses several walls, the range includes the gaps between them. Returns kEmptyRange if the axis doesn't enter the
 // body within the cut's depth.
-Range findPartWithin(const HostCut& cut, const GRep& body);
+Range getRangeInBody(const HostCut& cut, const GRep& body);
 // Extends a cut that went through another body in this direction, so that it also goes through `body`.
 // Does nothing if the middle of the cut lies outside the body.
 void extendThrough(HostCut& cut, const GRep& body, const XYZ& direction);

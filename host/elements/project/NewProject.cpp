@@ -11,11 +11,11 @@ constexpr double mm(double length) { return length / 1000 * kFeetPerMetre; }
 constexpr double kDegree = kPi / 180;
 
 // Lengths of dashes and spaces in turn, in millimetres on paper. 0 is a dot.
-struct LineRow {
+struct LinePatternRow {
     const char* name;
     std::vector<double> lengths;
 };
-const LineRow kLinePatterns[] = {
+const LinePatternRow kLinePatterns[] = {
     {"Dash", {3, 1.5}},
     {"Dot", {0, 1}},
     {"Dash Dot", {6, 1.5, 0, 1.5}},
@@ -28,12 +28,12 @@ const LineRow kLinePatterns[] = {
 struct HatchLines {
     double angle, distance;
 };
-struct HatchRow {
+struct FillPatternRow {
     const char* name;
     FillPatternTarget target;
     std::vector<HatchLines> lines;
 };
-const HatchRow kFillPatterns[] = {
+const FillPatternRow kFillPatterns[] = {
     {"Solid Fill", FillPatternTarget::Drafting, {}},
     {"Diagonal Up", FillPatternTarget::Drafting, {{45, 1.5}}},
     {"Diagonal Down", FillPatternTarget::Drafting, {{135, 1.5}}},
@@ -79,7 +79,7 @@ constexpr TypeRow kTypes[] = {
 };
 
 void addPatterns(StyleSettings& styles) {
-    for (const LineRow& row : kLinePatterns) {
+    for (const LinePatternRow& row : kLinePatterns) {
         LinePattern pattern{row.name};
         for (std::size_t i = 0; i < row.lengths.size(); ++i) {
             const LineSeg::Kind drawn = row.lengths[i] > 0 ? LineSeg::Dash : LineSeg::Dot;
@@ -87,7 +87,7 @@ void addPatterns(StyleSettings& styles) {
         }
         styles.getLinePatternTableForWrite()->add(std::move(pattern));
     }
-    for (const HatchRow& row : kFillPatterns) {
+    for (const FillPatternRow& row : kFillPatterns) {
         FillPattern pattern{row.name, row.target};
         for (const HatchLines& lines : row.lines)
             pattern.grids.push_back({.angle = lines.angle * kDegree, .deltas = {0, mm(lines.distance)}});

@@ -63,7 +63,8 @@ RoomElem& SampleHouse::addRoom(const char* name, UV point) {
 // --- around the house --------------------------------------------------------------------------------------
 
 SampleBuilding::SampleBuilding(ADocument& document) : SampleHouse(document) {
-    addSurroundings();
+    addSiteAndGrids();
+    addGrooveAndOpening();
     addStructure();
     addFurniture();
     addEquipment();
@@ -134,7 +135,7 @@ CurtainElement& SampleBuilding::addVeranda() {
     return curtain;
 }
 
-void SampleBuilding::addSurroundings() {
+void SampleBuilding::addSiteAndGrids() {
     std::vector<XYZ> points;
     for (int x = -40; x <= 60; x += 20)
         for (int y = -40; y <= 40; y += 20) points.push_back({1. * x, 1. * y, -1.5 + 0.01 * y});
@@ -144,7 +145,9 @@ void SampleBuilding::addSurroundings() {
         Grid::create(document, std::make_unique<GLine>(XYZ(x, -5, 0), XYZ(x, 25, 0)), tag);
     for (const auto& [tag, y] : {std::pair("1", 0.), {"2", 20.}})
         Grid::create(document, std::make_unique<GLine>(XYZ(-5, y, 0), XYZ(35, y, 0)), tag);
+}
 
+void SampleBuilding::addGrooveAndOpening() {
     WallGroove::create(document, groundWalls[1]->getId(),
                        {.isOnLeft = true, .heightAboveBase = 1, .width = 0.3, .depth = 0.1});
     OpeningBase::createRectOpening(document, {8, 20, 2}, {10, 20, 4}, groundWalls[1]->getId());

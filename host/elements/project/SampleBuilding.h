@@ -121,6 +121,7 @@ private:
     void addStructure();
     void addFurniture();
     void addEquipment();
-    void addSurroundings();
+    void addSiteAndGrids();
+    void addGrooveAndOpening();
     void addPlan();
 };

@@ -25,7 +25,7 @@ Err CurtainElement::moveBy(const Trf& by) {
     for (int i = 0; i < numCGDrivers(); ++i) {
         // Panels that are walls or floors stay where they are if they would tilt.
         for (const ElementId id : getCurtainGrid(i)->getAllPanelIds())
-            if (auto* const wall = document.getElementAs<HostObj>(id)) (void)wall->moveBy(by);
+            if (auto* const panel = document.getElementAs<HostObj>(id)) (void)panel->moveBy(by);
         for (const ElementId id : getCurtainGrid(i)->getAllGridLineIds())
             if (auto* const line = document.getElementAs<CurtainGridLine>(id)) line->moveBy(by);
     }

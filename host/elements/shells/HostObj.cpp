@@ -87,7 +87,7 @@ void HostObj::setCurtainGrids(std::vector<CurtainGrid> grids) {
     for (const CurtainGrid& grid : curtainGrids_) {
         for (const ElementId id : grid.panelIds) {
             if (auto* const panel = getDocument()->getElementAs<HostCutter>(id)) panel->joinCurtain(getId());
-            if (auto* const wall = getDocument()->getElementAs<HostObj>(id)) wall->change(), wall->curtainId_ = getId();
+            if (auto* const host = getDocument()->getElementAs<HostObj>(id)) host->change(), host->curtainId_ = getId();
         }
         for (const ElementId id : grid.gridLineIds)
             if (auto* const line = getDocument()->getElementAs<CurtainGridLine>(id)) line->joinCurtain(getId());

@@ -134,19 +134,20 @@ static Trf getFrameOfOpenings(const HostObj& host) {
     return Trf::concatTrf(ontoPlane, slab->getMovementInPlan());
 }
 
-DrawnOpening::DrawnOpening(const HostObj& host) : OpeningBase(host.getId()), placement_(getFrameOfOpenings(host)) {}
+DrawnOpening::DrawnOpening(const HostObj& host)
+    : OpeningBase(host.getId()), referenceFrame_(getFrameOfOpenings(host)) {}
 
 Trf DrawnOpening::getMovement(const HostObj& host) const {
     const Trf frame = getFrameOfOpenings(host);
-    return frame == placement_ ? Trf() : Trf::concatTrf(frame, placement_.getInverse());
+    return frame == referenceFrame_ ? Trf() : Trf::concatTrf(frame, referenceFrame_.getInverse());
 }
 
 // In a wall that is bent, moves the opening like a door. Openings that reach above the wall, such as those in the
 // shape of a roof, stay.
 void DrawnOpening::adaptToLine(const GCurve& oldLine, const GCurve& newLine) {
     change();
-    placement_ = Trf::concatTrf(
-        placement_, Trf::concatTrf(VWall::getPlacementOn(oldLine).getInverse(), VWall::getPlacementOn(newLine)));
+    referenceFrame_ = Trf::concatTrf(
+        referenceFrame_, Trf::concatTrf(VWall::getPlacementOn(oldLine).getInverse(), VWall::getPlacementOn(newLine)));
     const auto* const wall = getDocument()->getElementAs<VWall>(getHostId());
     if (!wall) return;
     BBox extent;
@@ -159,8 +160,8 @@ void DrawnOpening::adaptToLine(const GCurve& oldLine, const GCurve& newLine) {
 
 void DrawnOpening::followWall(const Trf& movement) {
     change();
-    if (movement.determinant() < 0) placement_.z = -placement_.z;    // mirroring reverses the wall's normal
-    placement_.origin.z -= movement.origin.z;
+    if (movement.determinant() < 0) referenceFrame_.z = -referenceFrame_.z;    // mirroring reverses the wall's normal
+    referenceFrame_.origin.z -= movement.origin.z;
 }
 
 void DrawnOpening::moveBy(const Trf& by) {
@@ -168,7 +169,7 @@ void DrawnOpening::moveBy(const Trf& by) {
     if (!host) return;
     change();
     const Trf frame = getFrameOfOpenings(*host), inverse = frame.getInverse();
-    placement_ = Trf::concatTrf(placement_, Trf::concatTrf(inverse, Trf::concatTrf(by.getInverse(), frame)));
+    referenceFrame_ = Trf::concatTrf(referenceFrame_, Trf::concatTrf(inverse, Trf::concatTrf(by.getInverse(), frame)));
 }
 
 // --- sketches --------------------------------------------------------------------------------------------

@@ -71,7 +71,7 @@ protected:
     Trf getMovement(const HostObj& host) const;    // from the drawn shape to the opening
 
 private:
-    Trf placement_;    // if the host has this coordinate system, the opening is where it was drawn
+    Trf referenceFrame_;    // if the host has this coordinate system, the opening is where it was drawn
 };
 
 // An opening drawn as a sketch, and cut along its normal.

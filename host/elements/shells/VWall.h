@@ -152,9 +152,11 @@ private:
         // The end's shape in plan. The coordinates of a point are its distance beyond the end of the line, and the
         // distance to the left of the line in half widths.
         Panel::End outline;
-        std::vector<double> joint;    // measurements of the joint that the outline fits
+        std::vector<double> jointMeasures;    // of the joint that the outline fits
     };
-    XYZ getOriginalLeft(const XYZ& direction) const { return vecCross(getZVec(), mirrored_ ? -direction : direction); }
+    XYZ getLeftBeforeMirroring(const XYZ& direction) const {
+        return vecCross(getZVec(), mirrored_ ? -direction : direction);
+    }
     std::array<CustomEnd, 2> customEnds_;    // as they would be if the wall had never been mirrored
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
     bool flipped_ = false, mirrored_ = false;

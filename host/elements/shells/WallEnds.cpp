@@ -167,7 +167,7 @@ VWall::EndOutline VWall::getSquareEnd(int end) const {
 VWall::EndOutline VWall::getCustomEnd(int end) const {
     const CurvePoint lineEnd = getCurve()->evaluate(end, true);
     const XYZ outwards = end == 0 ? -lineEnd.tangent : lineEnd.tangent,
-              toLeft = getOriginalLeft(lineEnd.tangent) * (getWidth() / 2);
+              toLeft = getLeftBeforeMirroring(lineEnd.tangent) * (getWidth() / 2);
     EndOutline outline;
     for (const UV p : customEnds_[end].outline) outline.push_back(lineEnd.point + outwards * p.u + toLeft * p.v);
     if (mirrored_) std::ranges::reverse(outline);
@@ -179,7 +179,7 @@ VWall::EndOutline VWall::getCustomEnd(int end) const {
 std::vector<double> VWall::measureJoint(int end) const {
     std::vector<double> measures;
     const Arm arm(*this, end);
-    const XYZ toLeft = getOriginalLeft(arm.direction);
+    const XYZ toLeft = getLeftBeforeMirroring(arm.direction);
     for (const WallEnd& wallEnd : joins_[end].ends) {
         const VWall* const wall = findJoinedWall(wallEnd);
         if (!wall) continue;

@@ -90,7 +90,8 @@ std::unique_ptr<GCurve> VWall::getTrimmedCurve() const {
 // oblique end no longer lie on the wall's sides.
 bool VWall::isCustomEndValid(int end) const {
     const auto isSame = [](double a, double b) { return std::abs(a - b) <= kVertexTolerance; };
-    if (customEnds_[end].outline.empty() || !std::ranges::equal(customEnds_[end].joint, measureJoint(end), isSame))
+    if (customEnds_[end].outline.empty() ||
+        !std::ranges::equal(customEnds_[end].jointMeasures, measureJoint(end), isSame))
         return false;
     const EndOutline corners = getCustomEnd(end);
     const auto isAtSide = [&](const XYZ& p) {
@@ -118,7 +119,7 @@ Err VWall::setCustomEnds(const CurveLoop& outline) {
     const auto getIndex = [&](int k) { return (startIndex + k) % count; };
     for (const int end : {1, 0}) {
         const auto [lineEnd, tangent] = getCurve()->evaluate(end, true);
-        const XYZ outwards = end == 0 ? -tangent : tangent, toLeft = getOriginalLeft(tangent) / (getWidth() / 2);
+        const XYZ outwards = end == 0 ? -tangent : tangent, toLeft = getLeftBeforeMirroring(tangent) / (getWidth() / 2);
         const auto addPoint = [&](const XYZ& p) {
             ends[end].push_back({vecDot(p - lineEnd, outwards), vecDot(p - lineEnd, toLeft)});
         };

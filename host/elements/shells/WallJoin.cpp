@@ -186,14 +186,15 @@ private:
         std::ranges::stable_sort(
             meetings_, {}, [](const Meeting& meeting) { return std::round(meeting.distance / kVertexTolerance); });
         for (const auto& [distance, a, endOfA, b, endOfB] : meetings_) {
-            if (!canJoin(*a, endOfA) || !canJoin(*b, endOfB) || wouldHoldAWallTwice(*a, endOfA, *b, endOfB)) continue;
+            if (!canJoin(*a, endOfA) || !canJoin(*b, endOfB) || wouldRepeatWallInJoint(*a, endOfA, *b, endOfB))
+                continue;
             if (runsThrough(*a, endOfA, *b, endOfB)) throughEnds_.emplace(a->wall->getId(), endOfA);
             if (runsThrough(*b, endOfB, *a, endOfA)) throughEnds_.emplace(b->wall->getId(), endOfB);
             unite(*a, endOfA, *b, endOfB);
         }
     }
 
-    bool wouldHoldAWallTwice(const JoinableWall& a, int endOfA, const JoinableWall& b, int endOfB) const {
+    bool wouldRepeatWallInJoint(const JoinableWall& a, int endOfA, const JoinableWall& b, int endOfB) const {
         const auto ends = [this](const JoinableWall& wall, int end) {
             return wall.joints[end] < 0 ? std::vector<WallEnd>{{wall.wall->getId(), end}}
                                         : joints_[wall.joints[end]].ends;

@@ -64,12 +64,12 @@ std::vector<double> divideSide(UV start, UV end, const std::vector<SlabArea>& ar
 }
 
 // Returns the lowest slab at the point or, for slabs below the wall, the highest. Null if there is none.
-const SlabArea* findFirstSlab(const std::vector<SlabArea>& areas, UV point, bool isAbove) {
-    const SlabArea* first = nullptr;
+const SlabArea* findNearestSlab(const std::vector<SlabArea>& areas, UV point, bool isAbove) {
+    const SlabArea* nearest = nullptr;
     for (const SlabArea& area : areas)
-        if (area.contains(point) && (!first || (area.heightAt(point) < first->heightAt(point)) == isAbove))
-            first = &area;
-    return first;
+        if (area.contains(point) && (!nearest || (area.heightAt(point) < nearest->heightAt(point)) == isAbove))
+            nearest = &area;
+    return nearest;
 }
 
 }    // namespace
@@ -93,7 +93,7 @@ std::optional<double> VWall::findHeightAtSlabs(bool isAbove) const {
         for (std::size_t k = 1; k < fractions.size(); ++k) {
             const UV from = getPointBetween(start, end, fractions[k - 1]),
                      to = getPointBetween(start, end, fractions[k]);
-            const SlabArea* const slab = findFirstSlab(areas, getPointBetween(from, to, 0.5), isAbove);
+            const SlabArea* const slab = findNearestSlab(areas, getPointBetween(from, to, 0.5), isAbove);
             gap = slab ? 0 : gap + std::hypot(to.u - from.u, to.v - from.v);
             if (gap > kSmallGap) return {};
             if (slab) heights.add(slab->heightAt(from)), heights.add(slab->heightAt(to));

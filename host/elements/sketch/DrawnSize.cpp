@@ -24,7 +24,7 @@ DrawnSize::DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind ki
     halfSize_ = (high - low) / 2;
 }
 
-void DrawnSize::revolveAbout(const GCurve& line) {
+void DrawnSize::setRevolutionAxis(const GCurve& line) {
     const CurvePoint axis = line.evaluate(0, true);
     if (direction_ == XYZ() || vecsAreParallel(axis.tangent, direction_)) return;
     halfSize_ += std::abs(getOffsetFromMiddle(axis.point));

@@ -20,7 +20,7 @@ public:
     DrawnSize(std::vector<CurveElem*> curves, const Plane& plane, Kind kind);
     // Call this for a shape that is revolved about the line. The size across the line is then the diameter, and the
     // line stays in place. If the line is oblique to the size's direction, there is no such size.
-    void revolveAbout(const GCurve& line);
+    void setRevolutionAxis(const GCurve& line);
 
     static ElementId getParameter(Kind kind);
 

@@ -59,7 +59,7 @@ CurveElem::CurveElem(const CurveElem& other)
       userData_(other.userData_ ? other.userData_->copy() : nullptr) {}
 
 CurveElem& CurveElem::operator=(const CurveElem& other) {
-    LevelBound::operator=(other);
+    LevelBoundElem::operator=(other);
     curve_ = other.curve_;
     sketchPlane_ = other.sketchPlane_;
     sketch_ = other.sketch_;

@@ -7,11 +7,11 @@
 
 #include "host/document/model/ADocument.h"
 #include "host/elements/sketch/DrawnSize.h"
-#include "host/elements/sketch/LevelBound.h"
+#include "host/elements/sketch/LevelBoundElem.h"
 #include "host/geometry/curves/CurveLoop.h"
 
 // The plane of a sketch: its own, or that of a level, a reference plane or a plan view.
-class SketchPlane final : public ElementKind<SketchPlane, LevelBound> {
+class SketchPlane final : public ElementKind<SketchPlane, LevelBoundElem> {
 public:
     explicit SketchPlane(const Plane& plane) : plane_(plane) {}
     explicit SketchPlane(ElementId planeOwner) : planeOwner_(planeOwner) {}
@@ -43,7 +43,7 @@ public:
 };
 
 // A curve as an element. Curves of a sketch aren't visible.
-class CurveElem final : public ElementKind<CurveElem, LevelBound> {
+class CurveElem final : public ElementKind<CurveElem, LevelBoundElem> {
 public:
     CurveElem(std::unique_ptr<GCurve> curve, ElementId sketchPlane, ElementId sketch = {});
     CurveElem(const CurveElem& other);

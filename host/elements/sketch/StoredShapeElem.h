@@ -2,9 +2,9 @@
 #pragma once
 
 #include "host/document/display/SharedGRep.h"
-#include "host/elements/sketch/LevelBound.h"
+#include "host/elements/sketch/LevelBoundElem.h"
 
-class StoredShapeElem : public LevelBound {
+class StoredShapeElem : public LevelBoundElem {
 public:
     ~StoredShapeElem() override;
 

@@ -16,7 +16,7 @@ struct RoomClaim {
     std::vector<RoomBound> boundsInFile = {};
 };
 
-BoxTree findBoxes(std::span<const RoomClaim> rooms);    // the bounding box of each room's outline
+BoxTree makeBoxTree(std::span<const RoomClaim> rooms);    // the bounding box of each room's outline
 
 struct RoomShare {
     PlanArea area;              // may be empty

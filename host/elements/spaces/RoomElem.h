@@ -40,7 +40,7 @@ public:
     void setHeight(double height);
     double getBaseOffset() const { return baseOffset_; }    // from the level up to the floor
     void setBaseOffset(double offset);
-    double getFloorHeight() const;
+    double getFloorElevation() const;
     bool isArea() const { return areaTypeId_.isValid(); }
     ElementId getAreaSpaceElemId() const { return areaTypeId_; }
     void setAreaType(ElementId areaType);
@@ -88,14 +88,14 @@ private:
     Trf followWalls(RoomClaim& claim, const FloorPlan& presentPlan) const;
     Trf findMovementOfWalls(const PlanOutline& outline, const FloorPlan& presentPlan) const;
     bool hasChangeAt(const PlanOutline& outline, const Trf& movement, const FloorPlan& presentPlan) const;
-    struct Extent {
+    struct OutlineMeasures {
         double area = 0;
-        UV middle;
+        UV centroid;
     };
-    static Extent measure(const std::vector<CurveLoop>& loops);
+    static OutlineMeasures measure(const std::vector<CurveLoop>& loops);
     struct GivenBody {
         std::shared_ptr<const Geometry> solid;    // in the room's coordinates
-        Extent extent;
+        OutlineMeasures outlineMeasures;
         double height = 0;
     };
     bool isGivenBodyValid(const Outline& outline) const;

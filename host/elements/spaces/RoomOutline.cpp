@@ -16,7 +16,7 @@
 
 // Files may have a room for a whole storey or flat. It keeps its outline, and takes no area from the rooms inside it.
 static void excludeRoomsAroundOthers(std::span<RoomClaim> rooms) {
-    const BoxTree tree = findBoxes(rooms);
+    const BoxTree tree = makeBoxTree(rooms);
     std::set<int> roomsAroundOthers;
     for (int i = 0; i < static_cast<int>(rooms.size()); ++i) {
         const UV point = rooms[i].point;
@@ -43,7 +43,7 @@ RoomElem::Outline RoomElem::getGivenOutline(std::uint64_t changeCount, const Trf
     Outline outline{changeCount, !loops_.empty() && std::ranges::none_of(loops_, &CurveLoop::isEmpty), {}, movement};
     if (outline.isEnclosed) outline.loops = loops_;
     for (CurveLoop& loop : outline.loops)
-        loop.place(Trf::concatTrf(Trf::translation({0, 0, getFloorHeight() - loop.first()->getEnd(0).z}), movement));
+        loop.place(Trf::concatTrf(Trf::translation({0, 0, getFloorElevation() - loop.first()->getEnd(0).z}), movement));
     return outline;
 }
 
@@ -69,7 +69,7 @@ void RoomElem::divideFloor(const RoomFloor& floor) {
             rooms[i]->outline_ = rooms[i]->getGivenOutline(changeCount, movements[i]);
         else
             rooms[i]->outline_ = {changeCount, shares[i].isEnclosed,
-                                  toLoops(shares[i].area, rooms[i]->getFloorHeight()), movements[i]};
+                                  toLoops(shares[i].area, rooms[i]->getFloorElevation()), movements[i]};
     }
 }
 

@@ -154,7 +154,7 @@ Err limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     if (!body) return 0;
     if (Err err = clipAtEdges(*body, hole)) return err;
-    const Range depthInBody = findPartWithin(hole, *body);
+    const Range depthInBody = getRangeInBody(hole, *body);
     if (depthInBody.to - depthInBody.from > kVertexTolerance) hole.setRange(depthInBody.from, depthInBody.to);
     return 0;
 }

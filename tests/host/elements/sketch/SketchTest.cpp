@@ -11,7 +11,7 @@
 using testing::ElementsAre;
 
 // The line is drawn 0.5 ft above its level.
-TEST(LevelBound, MovesWithItsLevel) {
+TEST(LevelBoundElem, MovesWithItsLevel) {
     ADocument document;
     Level &level = document.add(std::make_unique<Level>("Level", 3)),
           &other = document.add(std::make_unique<Level>("Other", 20));

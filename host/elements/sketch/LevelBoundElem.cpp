@@ -1,16 +1,16 @@
-#include "host/elements/sketch/LevelBound.h"
+#include "host/elements/sketch/LevelBoundElem.h"
 
 #include "host/elements/sketch/DatumPlane.h"
 
-LevelBound::~LevelBound() = default;
+LevelBoundElem::~LevelBoundElem() = default;
 
-void LevelBound::setAssocLevelId(ElementId id) {
+void LevelBoundElem::setAssocLevelId(ElementId id) {
     followLevel();
     Element::setAssocLevelId(id);
     followLevel();
 }
 
-void LevelBound::followLevel() const {
+void LevelBoundElem::followLevel() const {
     const auto* const level = getDocument() ? getDocument()->getElementAs<Level>(findLevelId()) : nullptr;
     const LevelState now = level ? LevelState{level->getId(), level->getElevation()} : LevelState(),
                      before = std::exchange(lastLevel_, now);

@@ -5,16 +5,16 @@
 
 #include "host/document/model/Element.h"
 
-class LevelBound : public Element {
+class LevelBoundElem : public Element {
 public:
-    ~LevelBound() override;
+    ~LevelBoundElem() override;
 
     void setAssocLevelId(ElementId id) override;    // without moving the element
 
 protected:
-    LevelBound() = default;
-    LevelBound(const LevelBound&) = default;
-    LevelBound& operator=(const LevelBound&) = default;
+    LevelBoundElem() = default;
+    LevelBoundElem(const LevelBoundElem&) = default;
+    LevelBoundElem& operator=(const LevelBoundElem&) = default;
 
     // Moves the element if its level has moved since the last call. Call this before reading or replacing the position.
     // The element doesn't count as changed.

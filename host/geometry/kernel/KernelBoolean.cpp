@@ -16,11 +16,11 @@ using std::chrono::microseconds;
 
 // The least time that each cut gets. Ordinary ones take 40 ms, and 150 on a busy machine.
 constexpr microseconds kMinLimit = std::chrono::milliseconds(250);
-// The time that failed cuts may still take together; see CurvedCutTime.
+// The time that failed cuts may still take together; see FailedCutTimeLimit.
 static std::atomic<microseconds> timeForFailures{microseconds::max()};
 
-CurvedCutTime::CurvedCutTime(std::chrono::milliseconds limit) : previous_(timeForFailures.exchange(limit)) {}
-CurvedCutTime::~CurvedCutTime() { timeForFailures = previous_; }
+FailedCutTimeLimit::FailedCutTimeLimit(std::chrono::milliseconds limit) : previous_(timeForFailures.exchange(limit)) {}
+FailedCutTimeLimit::~FailedCutTimeLimit() { timeForFailures = previous_; }
 
 namespace {
 

@@ -20,7 +20,7 @@ public:
         double high = ranges[0].second;
         for (const Range& range : ranges) low_ = std::min(low_, range.first), high = std::max(high, range.second);
         numCells_ = ranges.size() < 64 ? 1 : std::bit_ceil(ranges.size());
-        scale_ = high > low_ ? static_cast<double>(numCells_) / (high - low_) : 0;
+        cellsPerUnit_ = high > low_ ? static_cast<double>(numCells_) / (high - low_) : 0;
         // Each cell is a leaf of a tree. A long interval is kept at the few nodes that together cover it.
         nodes_.resize(2 * numCells_);
         for (std::size_t i = 0; i < ranges.size(); ++i)
@@ -42,11 +42,11 @@ public:
 
 private:
     std::size_t findLeaf(double value) const {
-        return numCells_ +
-               static_cast<std::size_t>(std::clamp((value - low_) * scale_, 0., static_cast<double>(numCells_ - 1)));
+        return numCells_ + static_cast<std::size_t>(
+                               std::clamp((value - low_) * cellsPerUnit_, 0., static_cast<double>(numCells_ - 1)));
     }
 
-    double low_ = 0, scale_ = 0;
+    double low_ = 0, cellsPerUnit_ = 0;
     std::size_t numCells_ = 0;
     std::vector<std::vector<int>> nodes_;
 };

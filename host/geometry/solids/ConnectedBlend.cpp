@@ -30,73 +30,75 @@ struct Corners {
 
 // A connection between a corner of the bottom loop and one of the top loop.
 struct CornerPair {
-    int low, high;
+    int bottom, top;
 };
 
 // Sorts the connections along both loops. Returns an empty list if they cross each other, or refer to curves that don't
 // exist.
-std::vector<CornerPair> sortConnections(const VtxConnections& connections, const Corners& low, const Corners& high) {
+std::vector<CornerPair> sortConnections(const VtxConnections& connections, const Corners& bottom, const Corners& top) {
     std::vector<CornerPair> pairs;
-    for (const auto& [bottom, top] : connections) {
-        if (bottom < 0 || top < 0 || bottom >= int(low.curveStarts.size()) || top >= int(high.curveStarts.size()))
+    for (const auto& [bottomCurve, topCurve] : connections) {
+        if (bottomCurve < 0 || topCurve < 0 || bottomCurve >= int(bottom.curveStarts.size()) ||
+            topCurve >= int(top.curveStarts.size()))
             return {};
-        pairs.push_back({low.curveStarts[bottom], high.curveStarts[top]});
+        pairs.push_back({bottom.curveStarts[bottomCurve], top.curveStarts[topCurve]});
     }
     // The first corner of the bottom loop may be connected with several corners of the top loop. Start with the first
     // of these.
-    const int start = std::ranges::min(pairs, {}, &CornerPair::low).low;
+    const int start = std::ranges::min(pairs, {}, &CornerPair::bottom).bottom;
     const auto countSteps = [&](int from, int to, int size) { return (to - from + size) % size; };
     CornerPair first{start, -1};
     for (const CornerPair& pair : pairs) {
-        if (pair.low != start) continue;
+        if (pair.bottom != start) continue;
         const auto isBefore = [&](const CornerPair& p) {
-            return p.low == start && countSteps(p.high, pair.high, high.size()) == 1;
+            return p.bottom == start && countSteps(p.top, pair.top, top.size()) == 1;
         };
-        if (first.high < 0 || std::ranges::none_of(pairs, isBefore)) first.high = pair.high;
+        if (first.top < 0 || std::ranges::none_of(pairs, isBefore)) first.top = pair.top;
     }
     for (CornerPair& pair : pairs)
-        pair = {countSteps(first.low, pair.low, low.size()), countSteps(first.high, pair.high, high.size())};
+        pair = {countSteps(first.bottom, pair.bottom, bottom.size()), countSteps(first.top, pair.top, top.size())};
     // The top loop ends at the corner where it starts. Connections from the last corners of the bottom loop to that
     // corner lead to the loop's end, not to its start.
     const std::vector<CornerPair> oldPairs = pairs;
     for (CornerPair& pair : pairs) {
-        const auto isPassed = [&](const CornerPair& p) { return p.low < pair.low && p.high > 0; };
-        if (pair.high == 0 && std::ranges::any_of(oldPairs, isPassed)) pair.high = high.size();
+        const auto isPassed = [&](const CornerPair& p) { return p.bottom < pair.bottom && p.top > 0; };
+        if (pair.top == 0 && std::ranges::any_of(oldPairs, isPassed)) pair.top = top.size();
     }
     std::ranges::sort(pairs, [](const CornerPair& a, const CornerPair& b) {
-        return a.low != b.low ? a.low < b.low : a.high < b.high;
+        return a.bottom != b.bottom ? a.bottom < b.bottom : a.top < b.top;
     });
     for (std::size_t i = 1; i < pairs.size(); ++i)
-        if (pairs[i].high < pairs[i - 1].high) return {};
-    for (CornerPair& pair : pairs) pair = {pair.low + first.low, pair.high + first.high};
+        if (pairs[i].top < pairs[i - 1].top) return {};
+    for (CornerPair& pair : pairs) pair = {pair.bottom + first.bottom, pair.top + first.top};
     return pairs;
 }
 
 // Returns the two corners that would be nearest to each other if the bottom loop were moved by `offset`.
-CornerPair findNearest(const Corners& low, const Corners& high, const XYZ& offset) {
+CornerPair findNearestCorners(const Corners& bottom, const Corners& top, const XYZ& offset) {
     CornerPair nearest{0, 0};
     const auto distance = [&](const CornerPair& pair) {
-        return vecDist(low.at(pair.low) + offset, high.at(pair.high));
+        return vecDist(bottom.at(pair.bottom) + offset, top.at(pair.top));
     };
-    for (int i = 0; i < low.size(); ++i)
-        for (int k = 0; k < high.size(); ++k)
+    for (int i = 0; i < bottom.size(); ++i)
+        for (int k = 0; k < top.size(); ++k)
             if (distance({i, k}) < distance(nearest) - kTolerance) nearest = {i, k};
     return nearest;
 }
 
 // Two loops with the connections between them.
 struct MatchedLoops {
-    Corners low, high;
+    Corners bottom, top;
     XYZ offset;                       // from the middle of the bottom loop to that of the top one
     std::vector<CornerPair> pairs;    // in order, ending with the first one again; empty if the connections are invalid
 };
 
 MatchedLoops matchLoops(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections) {
     MatchedLoops matched{Corners(bottom), Corners(top), top.getBBox().getCenter() - bottom.getBBox().getCenter(), {}};
-    auto& [low, high, offset, pairs] = matched;
-    if (vecDot(bottom.getAreaVector(), top.getAreaVector()) < 0) high.flip();
-    pairs = connections.empty() ? std::vector{findNearest(low, high, offset)} : sortConnections(connections, low, high);
-    if (!pairs.empty()) pairs.push_back({pairs[0].low + low.size(), pairs[0].high + high.size()});
+    std::vector<CornerPair>& pairs = matched.pairs;
+    if (vecDot(bottom.getAreaVector(), top.getAreaVector()) < 0) matched.top.flip();
+    pairs = connections.empty() ? std::vector{findNearestCorners(matched.bottom, matched.top, matched.offset)}
+                                : sortConnections(connections, matched.bottom, matched.top);
+    if (!pairs.empty()) pairs.push_back({pairs[0].bottom + matched.bottom.size(), pairs[0].top + matched.top.size()});
     return matched;
 }
 
@@ -126,19 +128,19 @@ void appendPoints(const Corners& corners, int from, int to, const std::vector<do
 
 Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections,
                  std::vector<XYZ>& cornersOfBottom, std::vector<XYZ>& cornersOfTop) {
-    const auto& [low, high, offset, pairs] = matchLoops(bottom, top, connections);
-    if (pairs.empty()) return kSolidBadInput;
-    for (std::size_t i = 0; i + 1 < pairs.size(); ++i) {
-        const CornerPair &from = pairs[i], &to = pairs[i + 1];
-        if (from.low == to.low || from.high == to.high) return kSolidBadInput;
+    const MatchedLoops loops = matchLoops(bottom, top, connections);
+    if (loops.pairs.empty()) return kSolidBadInput;
+    for (std::size_t i = 0; i + 1 < loops.pairs.size(); ++i) {
+        const CornerPair &from = loops.pairs[i], &to = loops.pairs[i + 1];
+        if (from.bottom == to.bottom || from.top == to.top) return kSolidBadInput;
         std::vector<double> fractions;
-        appendFractions(low, from.low, to.low, fractions);
-        appendFractions(high, from.high, to.high, fractions);
+        appendFractions(loops.bottom, from.bottom, to.bottom, fractions);
+        appendFractions(loops.top, from.top, to.top, fractions);
         std::ranges::sort(fractions);
         const auto duplicates = std::ranges::unique(fractions, [](double a, double b) { return b - a < 1e-6; });
         fractions.erase(duplicates.begin(), duplicates.end());
-        appendPoints(low, from.low, to.low, fractions, cornersOfBottom);
-        appendPoints(high, from.high, to.high, fractions, cornersOfTop);
+        appendPoints(loops.bottom, from.bottom, to.bottom, fractions, cornersOfBottom);
+        appendPoints(loops.top, from.top, to.top, fractions, cornersOfTop);
     }
     return kSolidOk;
 }
@@ -146,8 +148,8 @@ Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnect
 Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections,
                          Geometry& solid, int madeBy) {
     if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen()) return kSolidBadInput;
-    const auto& [low, high, offset, pairs] = matchLoops(bottom, top, connections);
-    if (pairs.empty()) return kSolidBadInput;
+    const MatchedLoops loops = matchLoops(bottom, top, connections);
+    if (loops.pairs.empty()) return kSolidBadInput;
 
     PolygonShell shell;
     const auto addFace = [&](std::initializer_list<XYZ> corners) {
@@ -156,18 +158,21 @@ Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const Vt
         return shell.addFace({ring});
     };
     // Between two connections, the side is divided into triangles, each time along the shorter diagonal.
-    CornerPair current = pairs[0];
-    for (const CornerPair& to : pairs)
-        while (current.low < to.low || current.high < to.high) {
-            const double lowDiagonal = vecDist(low.at(current.low + 1) + offset, high.at(current.high)),
-                         highDiagonal = vecDist(low.at(current.low) + offset, high.at(current.high + 1));
-            const bool advancesLow = current.high == to.high || (current.low < to.low && lowDiagonal < highDiagonal);
-            if (addFace({low.at(current.low), high.at(current.high),
-                         advancesLow ? low.at(current.low + 1) : high.at(current.high + 1)}))
+    CornerPair current = loops.pairs[0];
+    for (const CornerPair& to : loops.pairs)
+        while (current.bottom < to.bottom || current.top < to.top) {
+            const double bottomDiagonal =
+                             vecDist(loops.bottom.at(current.bottom + 1) + loops.offset, loops.top.at(current.top)),
+                         topDiagonal =
+                             vecDist(loops.bottom.at(current.bottom) + loops.offset, loops.top.at(current.top + 1));
+            const bool advancesBottom =
+                current.top == to.top || (current.bottom < to.bottom && bottomDiagonal < topDiagonal);
+            if (addFace({loops.bottom.at(current.bottom), loops.top.at(current.top),
+                         advancesBottom ? loops.bottom.at(current.bottom + 1) : loops.top.at(current.top + 1)}))
                 return kSolidBadInput;
-            ++(advancesLow ? current.low : current.high);
+            ++(advancesBottom ? current.bottom : current.top);
         }
-    for (const Corners* end : {&low, &high}) {
+    for (const Corners* end : {&loops.bottom, &loops.top}) {
         PolygonShell::Ring ring;
         for (const XYZ& corner : end->points) ring.push_back(shell.addPoint(corner));
         if (shell.addFace({ring})) return kSolidBadInput;

@@ -12,7 +12,7 @@ namespace {
 class FaceMerger {
 public:
     explicit FaceMerger(const Geometry& original)
-        : original_(original), groups_(original.faces().size()), points_(original.points().size(), -1) {
+        : original_(original), groups_(original.faces().size()), newPointNumbers_(original.points().size(), -1) {
         for (const Edge& edge : original.edges()) {
             const Face *a = edge.getFace(0), *b = edge.getFace(1);
             if (a && b && a != b && canBeMerged(*a, *b))
@@ -200,7 +200,7 @@ private:
                               return a.edge < b.edge;
                           })->edge;
         const int from = sides.front().from;
-        if (const auto written = edges_.find(key); written != edges_.end())
+        if (const auto written = newEdges_.find(key); written != newEdges_.end())
             return {written->second.first, written->second.second != from};
         const int start = writePoint(builder, from), end = writePoint(builder, sides.back().to);
         int edge = -1;
@@ -217,23 +217,24 @@ private:
         } else {
             edge = builder.addEdge(start, end);
         }
-        edges_.emplace(key, std::pair(edge, from));
+        newEdges_.emplace(key, std::pair(edge, from));
         return {edge, false};
     }
 
     int writePoint(GeometryBuilder& builder, int oldNumber) {
-        if (points_[oldNumber] < 0) points_[oldNumber] = builder.addPoint(original_.points()[oldNumber]);
-        return points_[oldNumber];
+        if (newPointNumbers_[oldNumber] < 0)
+            newPointNumbers_[oldNumber] = builder.addPoint(original_.points()[oldNumber]);
+        return newPointNumbers_[oldNumber];
     }
 
     const Geometry& original_;
     DisjointSets groups_;
     bool canMergeFaces_ = false;
     std::vector<bool> isStraightPoint_;    // by old point; see findStraightPoints
-    std::vector<int> points_;              // new numbers of the old points; -1 if not written yet
+    std::vector<int> newPointNumbers_;     // by old point; -1 if not written yet
     // Maps an old edge (the first of several that became one) to the new edge, and to the old number of the point where
     // the new one starts.
-    std::map<const Edge*, std::pair<int, int>> edges_;
+    std::map<const Edge*, std::pair<int, int>> newEdges_;
 };
 
 }    // namespace

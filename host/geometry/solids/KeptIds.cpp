@@ -23,7 +23,7 @@ struct FaceExtent {
     }
     double getSize() const { return vecDist(box.min, box.max); }
     // Orders new faces by what made them, so that a new opening doesn't change the ids of faces in earlier ones.
-    auto getRank() const {
+    auto getSortKey() const {
         return std::tuple(face->getHist().madeBy, face->getHist().tag, face->getHist().kind, box.min.x, box.min.y,
                           box.min.z);
     }
@@ -47,7 +47,7 @@ struct EdgeExtent {
         });
     }
     double getSize() const { return edge->approxLength(); }
-    auto getRank() const {
+    auto getSortKey() const {
         const auto getFaceId = [this](int side) { return edge->getFace(side) ? edge->getFace(side)->getId() : -1; };
         return std::tuple(std::minmax<int>({getFaceId(0), getFaceId(1)}), box.min.x, box.min.y, box.min.z);
     }
@@ -56,7 +56,7 @@ struct EdgeExtent {
 // Returns the ids of the new parts. The largest piece of a former face or edge keeps its id. All others get new ids,
 // from `nextId` on.
 template <class Extent, class Part>
-std::vector<int> findIds(std::span<const Part> newParts, std::span<const Part> oldParts, int& nextId) {
+std::vector<int> chooseIds(std::span<const Part> newParts, std::span<const Part> oldParts, int& nextId) {
     const std::vector<Extent> pieces(newParts.begin(), newParts.end());
     std::vector<int> ids(newParts.size(), -1);
     std::size_t expectedIndex = 0;
@@ -82,7 +82,7 @@ std::vector<int> findIds(std::span<const Part> newParts, std::span<const Part> o
     std::vector<std::size_t> addedParts;
     for (std::size_t i = 0; i < ids.size(); ++i)
         if (ids[i] < 0) addedParts.push_back(i);
-    std::ranges::sort(addedParts, {}, [&](std::size_t i) { return pieces[i].getRank(); });
+    std::ranges::sort(addedParts, {}, [&](std::size_t i) { return pieces[i].getSortKey(); });
     for (const std::size_t i : addedParts) ids[i] = nextId++;
     return ids;
 }
@@ -91,8 +91,8 @@ std::vector<int> findIds(std::span<const Part> newParts, std::span<const Part> o
 
 void Geometry::keepIdsOf(const Geometry& uncut) {
     nextId_ = uncut.nextId_;
-    const std::vector<int> faceIds = findIds<FaceExtent, Face>(faces(), uncut.faces(), nextId_);
+    const std::vector<int> faceIds = chooseIds<FaceExtent, Face>(faces(), uncut.faces(), nextId_);
     for (std::size_t i = 0; i < faces_.size(); ++i) faces_[i].setId(faceIds[i]);
-    const std::vector<int> edgeIds = findIds<EdgeExtent, Edge>(edges(), uncut.edges(), nextId_);
+    const std::vector<int> edgeIds = chooseIds<EdgeExtent, Edge>(edges(), uncut.edges(), nextId_);
     for (std::size_t i = 0; i < edges_.size(); ++i) edges_[i].id_ = edgeIds[i];
 }

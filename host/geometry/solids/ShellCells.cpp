@@ -41,10 +41,10 @@ public:
         forEachEdge(sides_, [&](std::span<const EdgeSide> edge) { joinAround(edge); });
         measureCells();
         for (std::size_t f = 0; f < faces_.size(); ++f)
-            if (getCell(f, kFront) == getCell(f, kBack)) return 1;
+            if (getCellNumber(f, kFront) == getCellNumber(f, kBack)) return 1;
         for (std::size_t f = 0; f < faces_.size(); ++f)
             for (const FaceSide side : {kBack, kFront}) {
-                if (!isSolid(getCell(f, side))) continue;
+                if (!isSolid(getCellNumber(f, side))) continue;
                 bodies.push_back(faces_[f]);
                 if (side == kFront) reverseFace(bodies.back());
             }
@@ -54,13 +54,13 @@ public:
 private:
     // A region enclosed by faces, or the outside.
     struct Cell {
-        double volume = 0;        // negative for the outside
-        double inwardArea = 0;    // area of the faces that point into it, minus that of the others
+        double volume = 0;        // times six; negative for the outside
+        double inwardArea = 0;    // twice the area of the faces that point into it, minus that of the others
         bool isOutside() const { return volume < 0; }
         bool touchesOutside = false;    // one of its faces has the outside on the other side
     };
 
-    int getCell(std::size_t face, FaceSide side) { return cells_.find(static_cast<int>(2 * face + side)); }
+    int getCellNumber(std::size_t face, FaceSide side) { return cells_.find(static_cast<int>(2 * face + side)); }
 
     // Around the edge, joins the two sides between each face and the next. They bound the same cell.
     void joinAround(std::span<const EdgeSide> edge) {
@@ -88,7 +88,7 @@ private:
             for (const Ring& ring : faces_[f].rings) area += findTwiceArea(ring, points_);
             const double volumeBelow = vecDot(points_[faces_[f].rings[0][0]] - origin, area);
             for (const FaceSide side : {kFront, kBack}) {
-                Cell& cell = measuredCells_[getCell(f, side)];
+                Cell& cell = measuredCells_[getCellNumber(f, side)];
                 cell.volume += side == kBack ? volumeBelow : -volumeBelow;
                 cell.inwardArea += areaWeights_[f] * vecLength(area) * (side == kFront ? 1 : -1);
             }
@@ -96,7 +96,7 @@ private:
         for (const auto& [number, cell] : measuredCells_)
             if (cell.isOutside()) outsideInwardArea_ += cell.inwardArea;
         for (std::size_t f = 0; f < faces_.size(); ++f) {
-            Cell &front = measuredCells_[getCell(f, kFront)], &back = measuredCells_[getCell(f, kBack)];
+            Cell &front = measuredCells_[getCellNumber(f, kFront)], &back = measuredCells_[getCellNumber(f, kBack)];
             front.touchesOutside = front.touchesOutside || back.isOutside();
             back.touchesOutside = back.touchesOutside || front.isOutside();
         }

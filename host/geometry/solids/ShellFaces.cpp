@@ -63,7 +63,7 @@ private:
         std::vector<std::int32_t> faces;
         bool isClosed = true;
         bool wasInsideOut = false;    // before it was oriented
-        double volume = 0;
+        double volume = 0;            // times six, which doesn't matter in comparisons
         BBox box{};
     };
 

@@ -33,7 +33,7 @@ bool findFlatSide(const GCurve& a, const GCurve& b, Plane& plane) {
 }
 
 // Finds the plane in which a line perpendicular to the axis rotates. Returns false for other curves.
-bool findFlatRing(const SkinLeg& leg, const GCurve& curve, Plane& plane) {
+bool findPlaneOfRotation(const SkinLeg& leg, const GCurve& curve, Plane& plane) {
     if (curve.curveType() != CurveType::Line) return false;
     const XYZ along = static_cast<const GLine&>(curve).getDirection(), middle = curve.evaluate(0.5, true).point;
     XYZ normal = vecCross(along, vecCross(leg.axis, middle - leg.center));
@@ -224,7 +224,7 @@ private:
     Err beginSide(const SkinLeg& leg, const GCurve& from, const GCurve& to) {
         const FaceHist hist{FaceHist::Side, madeBy_, from.getId()};
         const bool isStraight = leg.angle == 0;
-        if (Plane plane; isStraight ? findFlatSide(from, to, plane) : findFlatRing(leg, from, plane)) {
+        if (Plane plane; isStraight ? findFlatSide(from, to, plane) : findPlaneOfRotation(leg, from, plane)) {
             builder_.beginFace(plane, hist);
             return 0;
         }

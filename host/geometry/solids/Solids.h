@@ -16,11 +16,11 @@ Err booleanSolidsCopySecondOperand(Geometry& first, const Geometry& second, Bool
 
 // Limits the time that failed curved cuts may take together while this object exists. Once that time is used up, each
 // cut gets only a fraction of a second, which is enough for ordinary buildings.
-class CurvedCutTime {
+class FailedCutTimeLimit {
 public:
-    explicit CurvedCutTime(std::chrono::milliseconds limit);
-    ~CurvedCutTime();
-    CurvedCutTime(const CurvedCutTime&) = delete;
+    explicit FailedCutTimeLimit(std::chrono::milliseconds limit);
+    ~FailedCutTimeLimit();
+    FailedCutTimeLimit(const FailedCutTimeLimit&) = delete;
 
 private:
     const std::chrono::microseconds previous_;

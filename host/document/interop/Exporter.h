@@ -1,4 +1,4 @@
-// The settings for the element that is being exported.
+// Describes the element that is being exported, and how its graphics are written.
 #pragma once
 
 #include "host/base/AString.h"

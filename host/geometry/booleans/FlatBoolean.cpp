@@ -1,6 +1,6 @@
-// Every face of the result lies in the plane of an operand's face. For each such plane, PlaneOverlay gets the
-// cross-sections of both solids just below and just above it, and finds where the result has a face. Faces are never
-// compared with each other, so it doesn't matter how they touch.
+// Every face of the result lies in the plane of an operand's face. For the plane of each face near the other solid,
+// PlaneOverlay gets the cross-sections of both solids just below and just above that plane, and finds where the result
+// has a face. So it doesn't matter how the operands' faces touch.
 #include "host/geometry/booleans/FlatBoolean.h"
 
 #include <algorithm>

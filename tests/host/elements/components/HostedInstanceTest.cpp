@@ -128,8 +128,9 @@ TEST(HostedInstance, ReturnsToItsPlaceWhenItsWallIsChangedBack) {
     }
 }
 
-// Two doors extend from 3 to 6 and from 8 to 11. The wall that meets the start of their wall is moved along it. A
-// groove, an attached floor and a sloping top also cut their wall at the height of the doors, but aren't in the way.
+// Two doors extend from 3 to 6 and, except in the last case, from 8 to 11. The wall that meets the start of their wall
+// is moved along it. A groove, an attached floor and a sloping top also cut their wall at the height of the doors, but
+// aren't in the way.
 TEST(HostedInstance, MovesAwayFromTheEndOfAWallThatGetsTooShort) {
     // clang-format off
     struct Case { const char* name; double movement, firstDoorX, secondDoorX, secondDoorStartX = 9.5; };

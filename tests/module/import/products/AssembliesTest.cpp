@@ -14,7 +14,8 @@ using ::testing::HasSubstr;
 
 class ProductsWithParts : public ProductFile {
 protected:
-    // Imports an assembly that has a property and two parts side by side: #110 with 2 m³, and #120 with 1 m³.
+    // Imports an assembly that has a property and two parts side by side: #110 with 2 m³, and #120 with 1 m³. If
+    // `secondShape` is "$", #120 has no shape.
     void importAssembly(const std::string& assembly, const std::string& secondShape = "#121") {
         importProducts(fillIn(R"(
 #100=%;

@@ -113,7 +113,7 @@ class StepFile:
                 sets.setdefault(item, []).append(properties)
         found = {}
         for item in types.keys() | materials.keys() | sets.keys():
-            if self.kind(item) == "IFCOPENINGELEMENT":    # may get another GlobalId
+            if self.kind(item) == "IFCOPENINGELEMENT":    # an export may give it another GlobalId
                 continue
             kind = types.get(item)
             of_type = self[kind][5] if kind else "$"

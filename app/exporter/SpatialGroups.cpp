@@ -40,8 +40,8 @@ SpatialGroups::SpatialGroups(const ADocument& document, ExporterIFC& session) : 
     });    // imports create groups in any order
     for (const Group* const group : groups)
         for (const ElementId member : group->getMemberIds()) groupOf_.emplace(member, group->getId());
-    // Elements are only assigned to storeys of their own building. A newer version of the project, if it was imported
-    // as well, counts as another building here.
+    // Elements are only assigned to storeys of their own building. If an imported file seems to repeat the project,
+    // such as a newer version, it counts as another building here.
     for (const Level* const level : document.getElements<Level>())
         if (IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level->getId()))
             storey->building = SpaceIndex::getFor(document).findBuilding(level->getId());

@@ -69,8 +69,8 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     if (format < EDMExportType::Step || format > EDMExportType::ZippedXml)
         throw ArgumentException(FunctionId::here(), "writeOptions",
                                 AString::format("IFC: Unknown output file type: %d", static_cast<int>(format)));
-    // The toolkit finds models by name, and all have the same name. If another was opened since, that one would be
-    // written.
+    // The toolkit finds models by name, and all building models have the same name. If another was opened since, that
+    // one would be written.
     if (!model_.hasValue() || getOpenEDMModel().id() != model_.id())
         throw InvalidOperationException(FunctionId::here(), "The model is no longer open.");
     const bool isXml = format == EDMExportType::Xml || format == EDMExportType::ZippedXml;

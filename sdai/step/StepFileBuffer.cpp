@@ -31,7 +31,7 @@ std::size_t StepFileBuffer::append(std::size_t bytes) {
 
 void StepFileBuffer::reserve(std::size_t bytes) {
     if (text_ && bytes <= capacity_) return;
-    std::unique_ptr<char[]> text(new char[bytes + StepLexer::kPadding]);    // not cleared
+    std::unique_ptr<char[]> text(new char[bytes + StepLexer::kPadding]);    // make_unique would clear it
     if (size_) std::memcpy(text.get(), text_.get(), size_);
     text_ = std::move(text);
     capacity_ = bytes;

@@ -53,7 +53,7 @@ public:
 
     StepNumber takeNumber() { return parseStepNumber(cursor_); }
 
-    // Takes IFCWALL, !OWN_TYPE or END-ISO-10303-21. Empty if there is no keyword.
+    // Takes a keyword, such as IFCWALL, !OWN_TYPE or END-ISO-10303-21. Returns an empty text if there is none.
     std::string_view takeKeyword();
 
     // Takes the literal of an enumeration, without its dots.

@@ -13,7 +13,7 @@ double getParamNear(const GCurve& curve, const XYZ& point) {
     return isRound ? putInRange(t, (curve.getEndParam(0) + curve.getEndParam(1)) / 2, 2 * kPi) : t;
 }
 
-// Returns how far a place lies to the left of a line, in plan.
+// Returns how far a point lies to the left of a line, in plan.
 double distanceToLeft(const GCurve& line, const XYZ& point) {
     const XYZ onLevel(point.x, point.y, line.getEnd(0).z);
     const CurvePoint at = line.evaluate(getParamNear(line, onLevel));

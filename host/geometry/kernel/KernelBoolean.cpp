@@ -56,7 +56,7 @@ struct RequestedCut {
     CutKey key;
     SurfaceTable surfaces;
     microseconds limit;
-    bool isFirstTry;    // if time runs out, the cut is requested again with more
+    bool isFirstTry;    // if time runs out, the cut may be requested again with more
 };
 
 // Reads the kernel's answer, and adds it to the cache. Adds nothing if there was no answer, or if the process was

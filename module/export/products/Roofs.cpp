@@ -1,4 +1,5 @@
-// Writes a roof as it was drawn: an IfcRoof without a shape, and a slab for each of its outlines.
+// Writes a roof as it was drawn: an IfcRoof without a shape, and a slab for each of its outlines. Also computes the
+// area that a roof covers in plan.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"

@@ -34,7 +34,7 @@ Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& soli
     return OpeningBase::createRectOpening(document, box->corner, box->getOppositeCorner(), wall.getId());
 }
 
-// Cuts vertical prisms through flat floors and roofs.
+// Cuts a vertical prism through a horizontal floor, roof or ceiling.
 Element* cutOutline(ADocument& document, Slab& slab, const IFCExtrusion& solid) {
     if (solid.loops.size() > 1) return nullptr;    // the opening has an island
     if (solid.isOblique() || !vecsAreParallel(solid.direction, kUp) || !vecsAreParallel(slab.getPlane().getNorm(), kUp))

@@ -1,5 +1,5 @@
-// Cuts of a wall by planes, for example under a roof. If they only make the wall lower, or give a straight wall another
-// outline in elevation, they become part of its shape.
+// Cuts of a wall by planes, for example under a roof. If they only reduce the wall's height, or give a straight wall
+// another outline in elevation, they become part of its shape.
 #pragma once
 
 #include "module/import/shapes/solids/ExtrusionData.h"

@@ -119,7 +119,7 @@ double getSizeInSI(const IFCAnyHandle& unit, int power, ImportSession& session) 
                                : (giveExpectedValueWarning(measure, 2), 0);
 }
 
-// Returns the size of a unit in feet, square or cubic feet, or radians, or 0 if it can't be read.
+// Returns the size of a unit in feet, square or cubic feet, radians or kelvins. Returns 0 if it can't be read.
 double getScale(const IFCAnyHandle& unit, const UnitKind& kind, ImportSession& session) {
     return getSizeInSI(unit, kind.power, session) / std::pow(0.3048, kind.power);
 }

@@ -145,7 +145,7 @@ private:
     }
 
     // Adds to each edge its curve in the surface's parameters, which the kernel also needs. Each curve starts where the
-    // one before ends.
+    // one before ends, except at a pole, where an additional edge connects them.
     bool addParameterCurves(std::vector<TopoDS_Edge>& loop, const Face& source, const Handle(Geom_Surface)& surface,
                             const TopoDS_Face& face) {
         const std::optional<double> middleAngle = findMiddleAngle(source, surface);

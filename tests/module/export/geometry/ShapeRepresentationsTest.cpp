@@ -25,7 +25,6 @@ protected:
     }
 
     IFCAnyHandle createPoint() { return file.createCartesianPoint(XYZ(1, 2, 3)); }
-    // Creates a shape with one body representation.
     IFCAnyHandle createShape(const std::set<IFCAnyHandle>& items) {
         return file.createProductDefinitionShape("shape", {},
                                                  {file.createShapeRepresentation(context, "Body", "Brep", items)});

@@ -39,16 +39,17 @@ public:
     void initialize(IFCExportType type, const FamilyInstance* instance, const HostObj* host);
 
     // The level may be -1, and receives the storey of the door or window. Instance and symbol must not be null.
-    static IFCDoorWindowInfo createDoorInfo(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
-                                            const HostObj* host, ElementId& level, const Trf& transform);
-    static IFCDoorWindowInfo createWindowInfo(ExporterIFC& session, FamilyInstance* instance,
+    static IFCDoorWindowInfo createDoorInfo(ExporterIFC& exporterIFC, FamilyInstance* instance,
+                                            const FamilySymbol* symbol, const HostObj* host, ElementId& level,
+                                            const Trf& transform);
+    static IFCDoorWindowInfo createWindowInfo(ExporterIFC& exporterIFC, FamilyInstance* instance,
                                               const FamilySymbol* symbol, const HostObj* host, ElementId& level,
                                               const Trf& transform);
 
     // Like createDoorInfo and createWindowInfo, but overwrite an existing record.
-    void initializeDoor(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol, const HostObj* host,
-                        ElementId& level, const Trf& transform);
-    void initializeWindow(ExporterIFC& session, FamilyInstance* instance, const FamilySymbol* symbol,
+    void initializeDoor(ExporterIFC& exporterIFC, FamilyInstance* instance, const FamilySymbol* symbol,
+                        const HostObj* host, ElementId& level, const Trf& transform);
+    void initializeWindow(ExporterIFC& exporterIFC, FamilyInstance* instance, const FamilySymbol* symbol,
                           const HostObj* host, ElementId& level, const Trf& transform);
 
     bool isValid() const { return isDoor || isWindow; }

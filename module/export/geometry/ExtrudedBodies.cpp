@@ -115,7 +115,7 @@ std::optional<Bar> readBar(const Geometry& solid, const XYZ& direction, IFCExpor
             bar.length = std::max(bar.length, vecDist(projectOnto(ends[0], point), projectOnto(ends[1], point)));
     }
     for (const CurveLoop& loop : loops) {
-        const std::unique_ptr<CurveLoop> flat = flattenLoop(loop, toSection);
+        const std::unique_ptr<CurveLoop> flat = projectLoopToPlane(loop, toSection);
         if (!flat) return {};
         bar.section.push_back(std::move(*flat));
     }

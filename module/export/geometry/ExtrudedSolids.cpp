@@ -22,7 +22,7 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
     Trf toPlane;
     if (Err err = getTrfToPlane(plane, direction, toPlane)) return err;
     for (const CurveLoop* outline : outlines) {
-        const std::unique_ptr<CurveLoop> loop = outline ? flattenLoop(*outline, toPlane) : nullptr;
+        const std::unique_ptr<CurveLoop> loop = outline ? projectLoopToPlane(*outline, toPlane) : nullptr;
         if (!loop) return 1;
         loop->setIsOpen(false);    // the flag may be wrong
         if (!loop->isContinuousWithinTolerance(kWidestGap)) return 1;

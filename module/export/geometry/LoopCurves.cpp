@@ -7,7 +7,7 @@ ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& 
                                                                                       : ArcForm::Kept;
 }
 
-std::unique_ptr<CurveLoop> flattenLoop(const CurveLoop& loop, const Trf& toPlane) {
+std::unique_ptr<CurveLoop> projectLoopToPlane(const CurveLoop& loop, const Trf& toPlane) {
     auto flatLoop = std::make_unique<CurveLoop>(loop.isOpen());
     for (const GCurve& curve : loop) {
         if (std::unique_ptr<GCurve> projected = curve.transformed(toPlane)) flatLoop->append(std::move(projected));
@@ -33,6 +33,6 @@ IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& l
                                       const XYZ& direction) {
     Trf toPlane;
     if (getTrfToPlane(plane, direction, toPlane)) return {};
-    const std::unique_ptr<CurveLoop> flat = flattenLoop(loop, toPlane);
+    const std::unique_ptr<CurveLoop> flat = projectLoopToPlane(loop, toPlane);
     return flat ? createCurveFromFlatLoop(session, *flat, getArcForm(session, plane, direction)) : IFCAnyHandle();
 }

@@ -4,23 +4,23 @@
 
 namespace {
 
-// Returns false for edges between triangles of a flat side. Some files divide flat sides into triangles, which are
-// coplanar except for rounding.
-bool isSharp(const Edge& edge) {
+// Returns true for edges that divide a flat side. Some files divide flat sides into triangles, which are coplanar
+// except for rounding.
+bool isBetweenCoplanarFaces(const Edge& edge) {
     const Face *a = edge.getFace(0), *b = edge.getFace(1);
-    return !a || !b || !a->isPlanar() || !b->isPlanar() ||
-           vecLength(a->getOutwardNormal() - b->getOutwardNormal()) > 0.01;
+    return a && b && a->isPlanar() && b->isPlanar() && vecLength(a->getOutwardNormal() - b->getOutwardNormal()) <= 0.01;
 }
 
-// Finds the edge with the highest rating; of equals, the first.
+// Finds the direction of the edge with the highest rating; of equals, the first.
 template <class Rate>
-std::optional<NaturalDirection> findEdgeDirection(const Geometry& solid, bool mayBeCurved, const Rate& rate) {
+std::optional<NaturalDirection> findDirectionOfBestEdge(const Geometry& solid, bool mayBeCurved, const Rate& rate) {
     XYZ bestDirection;
     bool isCurved = false;
     for (const Edge& edge : solid.edges()) {
         XYZ from, to;
         edge.getEndsXyz(from, to);
-        if ((mayBeCurved || edge.isLine()) && rate(to - from) > rate(bestDirection) + kVertexTolerance && isSharp(edge))
+        if ((mayBeCurved || edge.isLine()) && rate(to - from) > rate(bestDirection) + kVertexTolerance &&
+            !isBetweenCoplanarFaces(edge))
             bestDirection = to - from, isCurved = !edge.isLine();
     }
     return vecUnit(bestDirection) ? std::nullopt
@@ -28,15 +28,15 @@ std::optional<NaturalDirection> findEdgeDirection(const Geometry& solid, bool ma
 }
 
 std::optional<NaturalDirection> findDirectionOfLongestEdge(const Geometry& solid) {
-    return findEdgeDirection(solid, true, vecLength);
+    return findDirectionOfBestEdge(solid, true, vecLength);
 }
 
-std::optional<NaturalDirection> findDirectionOfSteepestEdge(const Geometry& solid) {
-    return findEdgeDirection(solid, false, [](const XYZ& direction) { return std::abs(direction.z); });
+std::optional<NaturalDirection> findDirectionOfTallestEdge(const Geometry& solid) {
+    return findDirectionOfBestEdge(solid, false, [](const XYZ& direction) { return std::abs(direction.z); });
 }
 
 // Returns the horizontal direction across the flight of a ramp.
-std::optional<NaturalDirection> findDirectionAcross(const Geometry& solid) {
+std::optional<NaturalDirection> findDirectionAcrossRamp(const Geometry& solid) {
     const Face* upperSide = nullptr;
     for (const Face& face : solid.faces()) {
         const double up = face.isPlanar() ? face.getOutwardNormal().z : 0;
@@ -53,10 +53,10 @@ constexpr struct { IFCExportType kind; std::optional<NaturalDirection> (*find)(c
     {IFCExportType::IfcRoof,     findDirectionThrough},
     {IFCExportType::IfcCovering, findDirectionThrough},
     {IFCExportType::IfcPlate,    findDirectionThrough},
-    {IFCExportType::IfcColumn,   findDirectionOfSteepestEdge},
+    {IFCExportType::IfcColumn,   findDirectionOfTallestEdge},
     {IFCExportType::IfcBeam,     findDirectionOfLongestEdge},
     {IFCExportType::IfcMember,   findDirectionOfLongestEdge},
-    {IFCExportType::IfcRamp,     findDirectionAcross},
+    {IFCExportType::IfcRamp,     findDirectionAcrossRamp},
 };
 // clang-format on
 

@@ -84,8 +84,8 @@ static std::vector<IFCAnyHandle> writeCurves(ExportSession& session, const GRep&
 static IFCAnyHandle writeBoundary(ExportSession& session, const CurveLoop& loop, const Trf& toDrawing) {
     GRep boundary;
     const bool isWrittenAsDrawn = loop.numCurves() == 1 || curveLoopsHaveOnlyLinesAndArcs(loop);
-    const CurveLoop corners = isWrittenAsDrawn ? CurveLoop() : CurveLoop::polygon(loop.tessellate());
-    for (const GCurve& curve : isWrittenAsDrawn ? loop : corners) boundary.attachSubNode(curve.copy());
+    const CurveLoop polygon = isWrittenAsDrawn ? CurveLoop() : CurveLoop::polygon(loop.tessellate());
+    for (const GCurve& curve : isWrittenAsDrawn ? loop : polygon) boundary.attachSubNode(curve.copy());
     const std::vector<IFCAnyHandle> curves = writeCurves(session, boundary, toDrawing);
     if (curves.size() < 2) return curves.empty() ? IFCAnyHandle() : curves[0];
     IFCFileOwner& file = session.getFileOwner();

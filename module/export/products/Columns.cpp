@@ -32,13 +32,13 @@ const ExtrusionElem* findOnlyExtrusion(const Family& family) {
     return extrusion;
 }
 
-struct Post {
+struct ColumnExtrusion {
     std::vector<CurveLoop> profile;    // in the family's coordinates
     double bottom = 0, top = 0;        // heights in the document, in feet
     ElementId materialId;
 };
 
-Err readPost(const ExportSession& session, const FamilyInstance& instance, Post& post) {
+Err readColumnExtrusion(const ExportSession& session, const FamilyInstance& instance, ColumnExtrusion& column) {
     if (!instance.getOpenings().empty()) return 1;    // the body has holes, such as one for a pipe
     const Family* const family = getShownFamily(&instance);
     const ExtrusionElem* const solid =
@@ -55,7 +55,7 @@ Err readPost(const ExportSession& session, const FamilyInstance& instance, Post&
     const ElementShape shape = getSolidsAndMeshesFromGRep(*instance.getGRep(), session.getCurrentExporter());
     BBox box;
     if (shape.solids.size() != 1 || shape.solids[0]->computeBBoxes(box)) return 1;
-    post = {prism.getProfile(), box.min.z, box.max.z, getCommonMaterialId(shape)};
+    column = {prism.getProfile(), box.min.z, box.max.z, getCommonMaterialId(shape)};
     return 0;
 }
 
@@ -68,28 +68,29 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     requireArgument(measures, "extraParams");
     ExportSession& session = exporterIFC.getSession();
     IFCFamilyInstanceExtrusionExportResults results;
-    Post post;
-    if (readPost(session, *familyInstance, post)) return results;
-    if (range) post.bottom = std::max(post.bottom, range->getStart()), post.top = std::min(post.top, range->getEnd());
-    const double depth = post.top - post.bottom;
+    ColumnExtrusion column;
+    if (readColumnExtrusion(session, *familyInstance, column)) return results;
+    if (range)
+        column.bottom = std::max(column.bottom, range->getStart()), column.top = std::min(column.top, range->getEnd());
+    const double depth = column.top - column.bottom;
     if (depth < kVertexTolerance) return results;
 
     const Trf placement = familyInstance->getTrf();
     // Placements can't mirror, so the profile of a mirrored instance is mirrored.
     const Trf toBody =
         ownPlacement ? placement : Trf({1, 0, 0}, {0, placement.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1}, {});
-    for (CurveLoop& loop : post.profile) loop.place(toBody);
+    for (CurveLoop& loop : column.profile) loop.place(toBody);
     const IFCTmpTrfSetter frame(session, Trf());
-    const auto materialScope = overrideMaterial(session, post.materialId);
+    const auto materialScope = overrideMaterial(session, column.materialId);
     const double scale = session.getLinearScale();
-    results.extrusion = createBodyShapeRepresentation(session, *familyInstance, post.profile, Plane({0, 0, 1}, {}),
+    results.extrusion = createBodyShapeRepresentation(session, *familyInstance, column.profile, Plane({0, 0, 1}, {}),
                                                       {0, 0, 1}, depth * scale);
     if (!results.extrusion.hasValue()) return results;
     measures->setScaledSlope(0);
     measures->setScaledLength(depth * scale);
-    measureSection(post.profile, scale, *measures);
-    results.materialId = post.materialId;
-    const double start = placement.z.z > 0 ? post.bottom : post.top;    // the component may be upside down
-    results.extraOffset.z = ownPlacement ? post.bottom : (start - placement.origin.z) * placement.z.z;
+    measureSection(column.profile, scale, *measures);
+    results.materialId = column.materialId;
+    const double start = placement.z.z > 0 ? column.bottom : column.top;    // the component may be upside down
+    results.extraOffset.z = ownPlacement ? column.bottom : (start - placement.origin.z) * placement.z.z;
     return results;
 }

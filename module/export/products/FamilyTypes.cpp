@@ -20,7 +20,7 @@
 #include "module/export/geometry/IFCInfo.h"
 #include "module/export/geometry/NaturalDirection.h"
 #include "module/export/geometry/ShapeRepresentations.h"
-#include "module/export/products/DoorStyles.h"
+#include "module/export/products/DoorAndWindowStyles.h"
 #include "module/export/session/ElementScope.h"
 #include "module/export/styles/ItemStyles.h"
 #include "module/toolkit/EntityCache.h"

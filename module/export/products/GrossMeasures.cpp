@@ -28,7 +28,7 @@ struct GrossBody {
 
 GrossBody makeGrossBody(const HostObj& host) {
     GrossBody gross;
-    if (makeBodyWithoutHoles(host, gross.body)) gross.body = {};
+    if (makeBodyCutByClips(host, gross.body)) gross.body = {};
     for (const HostHole& sketchedHole : findSketchedHoles(host)) {
         if (sketchedHole.isEndOfHost) continue;
         const HostCut cut = limitToHostSides(host, sketchedHole.cuts[0]);
@@ -40,7 +40,7 @@ GrossBody makeGrossBody(const HostObj& host) {
 
 // Returns the area of a wall's side or of a ceiling. It is computed from the volume, because the triangles of a round
 // wall have too small an area.
-double getArea(const HostObj& host, const GrossBody& gross) {
+double getSideArea(const HostObj& host, const GrossBody& gross) {
     return host.getHostWidth() > 0 ? gross.getVolume() / host.getHostWidth() : 0;
 }
 
@@ -75,7 +75,7 @@ IFCExportBodyParams ExporterIFCUtils::measureWallPiece(const ExporterIFC& export
     measures.setScaledHeight((highest.z - lowest.z) * scale);
     measures.setScaledLength(getLength(*wall, corners) * scale);
     measures.setScaledWidth(wall->getWidth() * scale);
-    measures.setScaledArea(getArea(*wall, gross) * scale * scale);
+    measures.setScaledArea(getSideArea(*wall, gross) * scale * scale);
     return measures;
 }
 
@@ -111,7 +111,7 @@ void ExporterIFCUtils::createCeilingBaseQuantities(ExporterIFC& exporterIFC, con
     const double scale = exporterIFC.getLinearScale();
     Quantities quantities(exporterIFC.getSession());
     if (const auto* const ceiling = dynamic_cast<const HostObj*>(element))
-        quantities.add(Area, "GrossCeilingArea", getArea(*ceiling, makeGrossBody(*ceiling)) * scale * scale);
+        quantities.add(Area, "GrossCeilingArea", getSideArea(*ceiling, makeGrossBody(*ceiling)) * scale * scale);
     else quantities.add(Area, "GrossCeilingArea", *element, HOST_AREA_COMPUTED);
     quantities.relateTo(covering);
 }

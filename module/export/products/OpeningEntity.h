@@ -22,7 +22,7 @@ struct OpeningAttributes {
     IFCLabel name, tag;
     bool isRecess = false;
     IFCLabel description;
-    bool isMeasured = true;    // false if the host's gross quantities already exclude the opening
+    bool hasQuantities = true;    // false if the host's gross quantities already exclude the opening
 };
 
 // Writes one opening for all cuts, related to its host and placed at their lower corner. The handle is empty if the

@@ -45,7 +45,7 @@ XYZ findDirectionThroughWall(ExportSession& session, const Element& host, const 
 }
 
 // Replaces a solid by an extruded outline. Fails unless it is a prism with parallel ends and without holes.
-Err readOutline(HostCut& hole) {
+Err convertSolidToOutline(HostCut& hole) {
     if (hole.loop) return 0;
     PrismReader prism;
     if (!hole.solid || prism.read(*hole.solid) || !prism.hasParallelEnds() || prism.getProfile().size() > 1) return 1;
@@ -56,9 +56,9 @@ Err readOutline(HostCut& hole) {
     return 0;
 }
 
-// The edges of a box-shaped hole, which start at one of its corners. The hole is extruded along `up`.
+// The edges of a box-shaped hole, which start at one of its corners. The hole is extruded along `extrusion`.
 struct HoleBox {
-    XYZ corner, side, depth, up;
+    XYZ corner, side, depth, extrusion;
 };
 
 // Fails unless the hole's outline is a rectangle.
@@ -73,8 +73,8 @@ Err readBox(const HostCut& hole, HoleBox& box) {
 
 // Keeps the shape of the hole, but extrudes it along the depth of the box.
 void extrudeAlongDepth(const HoleBox& box, HostCut& hole) {
-    const auto& [corner, side, depth, up] = box;
-    hole.loop = CurveLoop::polygon({corner, corner + side, corner + side + up, corner + up});
+    const auto& [corner, side, depth, extrusion] = box;
+    hole.loop = CurveLoop::polygon({corner, corner + side, corner + side + extrusion, corner + extrusion});
     hole.depth = vecLength(depth);
     hole.direction = vecNormalized(depth);
 }
@@ -220,9 +220,9 @@ IFCExportBodyParams measure(const HostCut& hole, double scale) {
 
 }    // namespace
 
-void measureOpening(ExportSession& session, const IFCAnyHandle& opening, const Element& host, const IFCRange* heights,
-                    HostCut hole) {
-    if (!session.getFileType().hasQuantities || readOutline(hole)) return;
+void writeQuantitiesOfHole(ExportSession& session, const IFCAnyHandle& opening, const Element& host,
+                           const IFCRange* heights, HostCut hole) {
+    if (!session.getFileType().hasQuantities || convertSolidToOutline(hole)) return;
     extrudeThroughBody(session, host, hole);
     if (limitToBody(session, host, hole)) return;    // only the part inside the body determines the direction
     const XYZ drawnDirection = hole.direction;

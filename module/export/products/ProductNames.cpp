@@ -11,7 +11,7 @@
 #include "module/toolkit/PublicCall.h"
 
 // Returns the user's comments, unless they are exported as a property.
-static IFCLabel getComments(const Element& element) {
+static IFCLabel getCommentsForDescription(const Element& element) {
     const ParameterValue commentsParameter(ALL_MODEL_INSTANCE_COMMENTS);
     const auto text = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);
     const bool hasComments = text && text->isString() && !text->asString().empty() &&
@@ -35,7 +35,7 @@ IFCProductNames ExporterIFCUtils::getProductNames(const Element* element) {
     if (name.empty() && !typeName.empty() && getIdInFile(*element).empty())
         name = AString::format("%s:%d", typeName, element->getId().asInt());
     return {getNameOverride(*element, IFCLabel::unlessEmpty(name)),
-            getDescriptionOverride(*element, getComments(*element)),
+            getDescriptionOverride(*element, getCommentsForDescription(*element)),
             ::getObjectTypeOverride(*element, IFCLabel::unlessEmpty(typeName)), getTagOf(*element)};
 }
 

@@ -32,7 +32,7 @@ Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
 
 // Returns the one material that a body can have in a file. For a roof, the material of the top layer is preferred,
 // because it is visible from outside.
-static ElementId getVisibleMaterial(const HostObj& host, const GRep* graphics) {
+static ElementId getMaterialForBody(const HostObj& host, const GRep* graphics) {
     const HostObjAttr* const type = host.getHostObjAttr();
     const bool hasTopLayer =
         host.getCategoryId() == OST_Roofs && type && type->getCompoundStructure().getNumLayers() > 0;
@@ -50,7 +50,7 @@ Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtru
     IFCAnyHandle slabPlacement = placement;
     const GRep* const graphics = session.getGraphics(host);
     if (const GNode* const node = graphics) frame.initializeFromBoundingBox(session, {&node, 1}, slabPlacement, {});
-    const auto materialScope = overrideMaterial(session, getVisibleMaterial(host, graphics));
+    const auto materialScope = overrideMaterial(session, getMaterialForBody(host, graphics));
     std::vector<WrittenSlabPart> writtenParts;
     for (const std::vector<CurveLoop>& loops : slab.parts) {
         WrittenSlabPart& part = writtenParts.emplace_back();

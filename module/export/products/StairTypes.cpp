@@ -89,7 +89,7 @@ bool isWindingStair(const RunReader& reader, Runs runs) {
     return true;
 }
 
-StairType getTypeOfTurns(const RunReader& reader, Runs runs) {
+StairType getTypeFromTurns(const RunReader& reader, Runs runs) {
     std::optional<Turn> turn;
     for (std::size_t i = 1; i < runs.size(); ++i) {
         const auto next = getRunTurn(reader.getCurve(runs[i - 1]), reader.getCurve(runs[i]));
@@ -120,7 +120,7 @@ StairType getType(const RunReader& reader, Runs runs) {
         if (numStraight) return StraightRun;
         return reader.mayBeOfType(runs[0], CurveType::Arc) ? Spiral : CurvedRun;
     }
-    if (numStraight == std::ssize(runs)) return getTypeOfTurns(reader, runs);
+    if (numStraight == std::ssize(runs)) return getTypeFromTurns(reader, runs);
     return runs.size() == 2 && numStraight == 0 ? TwoCurvedRun : NotDefined;
 }
 

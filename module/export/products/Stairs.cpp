@@ -132,7 +132,7 @@ private:
         if (isRamp_) {
             const IFCAnyHandle flight = file_.createRampFlight(generateIFCGuid(), history, name, description,
                                                                objectType, placement, shape, tag);
-            describeFlightsOfRamp(addPart(flight, copyRampFlight, run.shape, measures));
+            writeRampFlightProperties(addPart(flight, copyRampFlight, run.shape, measures));
             return 0;
         }
         const auto toLength = [&](double feet) {
@@ -196,7 +196,7 @@ private:
         return partAndCopies;
     }
 
-    void describeFlightsOfRamp(const std::set<IFCAnyHandle>& flights) {
+    void writeRampFlightProperties(const std::set<IFCAnyHandle>& flights) {
         std::set<IFCAnyHandle> properties{
             createIdentifierProperty(file_, "Reference", getReferenceName(session_.getCurrentExporter()))};
         if (const auto* const type = session_.getDocument().getElementAs<RampSym>(element_.getTypeId()))

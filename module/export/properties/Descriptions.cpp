@@ -27,7 +27,7 @@ IFCAnyHandle IFCPSetEntry::createFromParameter(ExporterIFC& exporterIFC, const E
                                                const ElementType* type) const {
     IFCFileOwner& file = exporterIFC.getFileOwner();
     const AString &name = getPropertyName(), &parameter = getZolviParameterName();
-    const auto createText = [&](const auto& fromParameter, const auto& fromBuiltInOrType) {
+    const auto createTextProperty = [&](const auto& fromParameter, const auto& fromBuiltInOrType) {
         IFCAnyHandle found;
         // A parameter named like the property is found below.
         if (parameter != name) found = fromParameter(file, name, &element, type, parameter);
@@ -36,9 +36,10 @@ IFCAnyHandle IFCPSetEntry::createFromParameter(ExporterIFC& exporterIFC, const E
     };
     switch (type_) {
         case IFCPropertyType::Label:
-            return createText(createLabelPropertyFromElement, createLabelPropertyFromElementOrBuiltIn);
+            return createTextProperty(createLabelPropertyFromElement, createLabelPropertyFromElementOrBuiltIn);
         case IFCPropertyType::Identifier:
-            return createText(createIdentifierPropertyFromElement, createIdentifierPropertyFromElementOrBuiltIn);
+            return createTextProperty(createIdentifierPropertyFromElement,
+                                      createIdentifierPropertyFromElementOrBuiltIn);
         case IFCPropertyType::Boolean:
             if (const auto value = getYesNoParameterByName(&element, type, parameter))
                 return createBooleanPropertyWithCache(file, name, *value);

@@ -67,7 +67,7 @@ IFCAnyHandle createProperty(ExportSession& session, const ParamDef& def, const P
 
 // Creates a property set for each group of parameters, except for PG_IFC: it contains export settings and imported
 // properties.
-std::set<IFCAnyHandle> createSets(ExportSession& session, const Element& element) {
+std::set<IFCAnyHandle> createPropertySets(ExportSession& session, const Element& element) {
     struct Group {
         ElementId id;
         std::map<AString, IFCAnyHandle> properties;    // by name, which has to be unique in a set
@@ -94,14 +94,14 @@ std::set<IFCAnyHandle> createSets(ExportSession& session, const Element& element
 
 // Adds the sets of a type, which all its elements share. They are written again if they were rolled back with an
 // earlier element.
-void addSetsOfType(ExportSession& session, const ElementType& type, const std::set<IFCAnyHandle>& objects) {
+void addPropertySetsOfType(ExportSession& session, const ElementType& type, const std::set<IFCAnyHandle>& objects) {
     auto& typeProperties = session.relations.getTypePropertiesForWrite();
     if (const auto record = typeProperties.find(type.getId()); record != typeProperties.end()) {
         if (std::ranges::all_of(record->second.propertySets, existsInModel))
             return session.relations.addTypeProperties(type.getId(), objects);
         typeProperties.erase(record);
     }
-    session.relations.addNewTypeProperties(type.getId(), createSets(session, type), objects);
+    session.relations.addNewTypeProperties(type.getId(), createPropertySets(session, type), objects);
 }
 
 }    // namespace
@@ -117,6 +117,6 @@ void ExporterIFCUtils::exportParametersAsPropertySets(ExporterIFC& exporterIFC, 
     const auto* type = session.getDocument().getElementAs<ElementType>(element->getTypeId());
     if (!type) type = dynamic_cast<const ElementType*>(element);
     if (type != element)
-        for (const IFCAnyHandle& set : createSets(session, *element)) relateProperties(session, set, objects);
-    if (type) addSetsOfType(session, *type, objects);
+        for (const IFCAnyHandle& set : createPropertySets(session, *element)) relateProperties(session, set, objects);
+    if (type) addPropertySetsOfType(session, *type, objects);
 }

@@ -85,51 +85,55 @@ IFCAnyHandle createLengthMeasurePropertyWithCache(IFCFileOwner& file, const AStr
 
 namespace {
 
-using CreateText = IFCAnyHandle(IFCFileOwner& file, const AString& name, const AString& text);
+using CreateTextProperty = IFCAnyHandle(IFCFileOwner& file, const AString& name, const AString& text);
 
-IFCAnyHandle createFromElement(CreateText& createText, IFCFileOwner& file, const AString& name, const Element* element,
-                               const ElementType* type, const AString& parameter) {
+IFCAnyHandle createTextPropertyFromElement(CreateTextProperty& createProperty, IFCFileOwner& file, const AString& name,
+                                           const Element* element, const ElementType* type, const AString& parameter) {
     const std::optional<AString> text = getStringParameterByName(element, type, parameter);
-    return text ? createText(file, name, *text) : IFCAnyHandle();
+    return text ? createProperty(file, name, *text) : IFCAnyHandle();
 }
 
-IFCAnyHandle createFromElementOrBuiltIn(CreateText& createText, IFCFileOwner& file, const AString& name,
-                                        const Element* element, const ElementType* type, ElementId builtInParameter,
-                                        ElementId typeParameter) {
-    if (const IFCAnyHandle found = createFromElement(createText, file, name, element, type, name); found.hasValue())
+IFCAnyHandle createTextPropertyFromElementOrBuiltIn(CreateTextProperty& createProperty, IFCFileOwner& file,
+                                                    const AString& name, const Element* element,
+                                                    const ElementType* type, ElementId builtInParameter,
+                                                    ElementId typeParameter) {
+    if (const IFCAnyHandle found = createTextPropertyFromElement(createProperty, file, name, element, type, name);
+        found.hasValue())
         return found;
     if (const ParamDef* def = findBuiltInParamDef(builtInParameter)) {
-        const IFCAnyHandle found = createFromElement(createText, file, name, element, type, def->caption);
+        const IFCAnyHandle found =
+            createTextPropertyFromElement(createProperty, file, name, element, type, def->caption);
         if (found.hasValue()) return found;
     }
     if (!typeParameter.isValid() || !type) return {};
     const std::optional<ParameterValue> value = type->getParameterValue(typeParameter);
-    return createText(file, name, value ? value->asString() : AString());
+    return createProperty(file, name, value ? value->asString() : AString());
 }
 
 }    // namespace
 
 IFCAnyHandle createLabelPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
                                             const ElementType* type, const AString& parameter) {
-    return createFromElement(createLabelProperty, file, name, element, type, parameter);
+    return createTextPropertyFromElement(createLabelProperty, file, name, element, type, parameter);
 }
 
 IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
                                                  const ElementType* type, const AString& parameter) {
-    return createFromElement(createIdentifierProperty, file, name, element, type, parameter);
+    return createTextPropertyFromElement(createIdentifierProperty, file, name, element, type, parameter);
 }
 
 IFCAnyHandle createLabelPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name, const Element* element,
                                                      const ElementType* type, ElementId builtInParameter,
                                                      ElementId typeParameter) {
-    return createFromElementOrBuiltIn(createLabelProperty, file, name, element, type, builtInParameter, typeParameter);
+    return createTextPropertyFromElementOrBuiltIn(createLabelProperty, file, name, element, type, builtInParameter,
+                                                  typeParameter);
 }
 
 IFCAnyHandle createIdentifierPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name,
                                                           const Element* element, const ElementType* type,
                                                           ElementId builtInParameter, ElementId typeParameter) {
-    return createFromElementOrBuiltIn(createIdentifierProperty, file, name, element, type, builtInParameter,
-                                      typeParameter);
+    return createTextPropertyFromElementOrBuiltIn(createIdentifierProperty, file, name, element, type, builtInParameter,
+                                                  typeParameter);
 }
 
 // --- for external exporters ------------------------------------------------------------------------------------------

@@ -116,12 +116,12 @@ void ExportSession::clearMaps() {
     spaceObjects.clear();
     presentationLayers_.clear();
     curveAnnotations.clear();
-    styles_->textStyles = {};    // their size depends on the scale of the view
+    styles_->textStyleAssignments = {};    // their size depends on the scale of the view
     styles_->lastLineStyleNumber = 0;
     forgetUsedParameters();
 }
 
 void ExportSession::setViewScale(double scale) {
     importExportInfo_.setViewScale(scale);
-    styles_->textStyles = {};
+    styles_->textStyleAssignments = {};
 }

@@ -15,8 +15,8 @@ struct ExportStyles {
     EntityCache<IFCAnyHandle> materialRepresentations;    // by IfcMaterial
     EntityCache<ElementId> lineStyles;
     // Fill patterns by id, colour, scale, rotation and mirroring.
-    EntityCache<std::tuple<ElementId, PackedColor, double, double, bool>> fills;
-    EntityCache<ElementId> textStyles;
-    EntityCache<int> continuousFont;    // has a single entry
-    int lastLineStyleNumber = 0;        // as in "Lines 3"
+    EntityCache<std::tuple<ElementId, PackedColor, double, double, bool>> fillStyles;
+    EntityCache<ElementId> textStyleAssignments;
+    EntityCache<int> continuousCurveFont;    // has a single entry
+    int lastLineStyleNumber = 0;             // as in "Lines 3"
 };

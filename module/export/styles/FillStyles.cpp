@@ -36,7 +36,7 @@ static FillGrid rotateGrid(FillGrid grid, double rotation, bool isMirrored) {
 
 IFCAnyHandle ExportSession::getOrCreateFillPattern(ElementId id, std::uint32_t colour, double paperScale,
                                                    double rotation, bool isMirrored) {
-    return styles_->fills.findOrCreate(
+    return styles_->fillStyles.findOrCreate(
         fileOwner_, {id, colour, paperScale, rotation, isMirrored}, [&]() -> IFCAnyHandle {
             const FillPattern* const pattern = getDocument().getStyleSettings()->getFillPatternTable()->get(id);
             if (!pattern) return {};

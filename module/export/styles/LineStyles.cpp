@@ -45,7 +45,7 @@ IFCAnyHandle createDashedCurveFont(IFCFileOwner& file, const IFCLabel& name, con
 }
 
 IFCAnyHandle ExportSession::getOrCreateContinuousCurveFont() {
-    return styles_->continuousFont.findOrCreate(
+    return styles_->continuousCurveFont.findOrCreate(
         fileOwner_, 0, [&] { return fileOwner_.createDraughtingPreDefinedCurveFont("continuous"); });
 }
 

@@ -8,7 +8,7 @@
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/families/ShapeKeys.h"
 #include "module/import/openings/OpeningKeys.h"
-#include "module/import/products/DoorStyles.h"
+#include "module/import/products/DoorAndWindowStyles.h"
 #include "module/import/products/MappedShape.h"
 #include "module/import/products/MaterialLayers.h"
 #include "module/import/products/ParametricWindows.h"

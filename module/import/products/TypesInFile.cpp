@@ -3,7 +3,7 @@
 #include "IFCKeptParameters.h"
 #include "host/base/DiagnosticListener.h"
 #include "module/import/creation/ElementCreatorSet.h"
-#include "module/import/products/DoorStyles.h"
+#include "module/import/products/DoorAndWindowStyles.h"
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/session/ImportSession.h"

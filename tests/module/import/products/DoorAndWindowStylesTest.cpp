@@ -1,4 +1,4 @@
-#include "module/import/products/DoorStyles.h"
+#include "module/import/products/DoorAndWindowStyles.h"
 
 #include "tests/module/import/ImportFile.h"
 

@@ -1,4 +1,4 @@
-#include "module/export/products/DoorStyles.h"
+#include "module/export/products/DoorAndWindowStyles.h"
 
 #include "IFCMeasureValue.h"
 #include "host/base/Diagnostics.h"
@@ -33,21 +33,23 @@ public:
             getScaledDoubleParameterByName(session_.getLinearScale(), &style_.element, &style_.symbol, name);
         return found ? IFCMeasureValue::create(*found) : IFCMeasureValue();
     }
-    // Returns a share of the total width or height, from 0 to 1.
-    IFCMeasureValue share(const AString& name) const {
+    // Returns a fraction of the total width or height, from 0 to 1.
+    IFCMeasureValue fraction(const AString& name) const {
         const auto found = getDoubleParameterByName(&style_.element, &style_.symbol, name);
         return found && *found >= 0 && *found <= 1 ? IFCMeasureValue::create(*found) : IFCMeasureValue();
     }
-    IFCMeasureValue share(const AString& name, const AString& partner) const {
-        return share(partner).hasValue() ? share(name) : IFCMeasureValue();
+    IFCMeasureValue fraction(const AString& name, const AString& partner) const {
+        return fraction(partner).hasValue() ? fraction(name) : IFCMeasureValue();
     }
 
     const Element& element() const { return style_.element; }
     const ElementType& symbol() const { return style_.symbol; }
     // Names a property set. The number of the panel distinguishes it from the other sets of the type.
-    IFCLabel createName(int panel = -1) const { return createElementNameLabel(session_.getCurrentExporter(), panel); }
+    IFCLabel createSetName(int panel = -1) const {
+        return createElementNameLabel(session_.getCurrentExporter(), panel);
+    }
 
-    AString createId(int panel = 0) const {
+    AString createSetId(int panel = 0) const {
         return generateIFCGuid(AString::format("%s panel %d", style_.globalId.getString(), panel));
     }
 
@@ -57,8 +59,8 @@ private:
 };
 
 bool isMirrored(const Element& element) {
-    const auto* const door = dynamic_cast<const FamilyInstance*>(&element);
-    return door && door->flippedX() != door->flippedY();
+    const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
+    return instance && instance->flippedX() != instance->flippedY();
 }
 
 // --- doors -----------------------------------------------------------------------------------------------------------
@@ -105,8 +107,9 @@ void addDoorPanels(ExportSession& session, const StyleReader& reader, IFCDoorSty
     for (int i = 0; const DoorPanel& panel : panels) {
         ++i;
         propertySets.insert(session.getFileOwner().createDoorPanelProperties(
-            reader.createId(i), session.getOwnerHistoryHnd(), reader.createName(i), {}, panel.depth, panelOperation,
-            IFCMeasureValue::create(panel.width / totalWidth), getDoorPanelPositionName(panel.position), {}));
+            reader.createSetId(i), session.getOwnerHistoryHnd(), reader.createSetName(i), {}, panel.depth,
+            panelOperation, IFCMeasureValue::create(panel.width / totalWidth), getDoorPanelPositionName(panel.position),
+            {}));
     }
 }
 
@@ -123,7 +126,7 @@ void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set
         const AString depth = AString::format("FrameDepth%d", number),
                       thickness = AString::format("FrameThickness%d", number);
         propertySets.insert(session.getFileOwner().createWindowPanelProperties(
-            reader.createId(number), session.getOwnerHistoryHnd(), reader.createName(number), {},
+            reader.createSetId(number), session.getOwnerHistoryHnd(), reader.createSetName(number), {},
             getWindowPanelOperationName(operation), getWindowPanelPositionName(position),
             reader.length(depth, thickness), reader.length(thickness, depth), {}));
     }
@@ -142,7 +145,7 @@ IFCAnyHandle createDoorStyle(ExportSession& session, const StyleAttributes& attr
     const IFCMeasureValue transomThickness =
         r.offset("TransomOffset").hasValue() ? r.length("TransomThickness") : IFCMeasureValue();
     std::set<IFCAnyHandle> propertySets{file.createDoorLiningProperties(
-        r.createId(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"),
+        r.createSetId(), history, r.createSetName(), {}, r.length("LiningDepth", "LiningThickness"),
         r.length("LiningThickness", "LiningDepth"), r.length("ThresholdDepth", "ThresholdThickness"),
         r.length("ThresholdThickness", "ThresholdDepth"), transomThickness,
         transomThickness.hasValue() ? r.offset("TransomOffset") : IFCMeasureValue(), r.offset("LiningOffset"),
@@ -161,10 +164,10 @@ IFCAnyHandle createWindowStyle(ExportSession& session, const StyleAttributes& at
     const IFCAnyHandle history = session.getOwnerHistoryHnd();
     const StyleReader r(session, attributes);
     std::set<IFCAnyHandle> propertySets{file.createWindowLiningProperties(
-        r.createId(), history, r.createName(), {}, r.length("LiningDepth", "LiningThickness"),
+        r.createSetId(), history, r.createSetName(), {}, r.length("LiningDepth", "LiningThickness"),
         r.length("LiningThickness", "LiningDepth"), r.length("TransomThickness"), r.length("MullionThickness"),
-        r.share("FirstTransomOffset"), r.share("SecondTransomOffset", "FirstTransomOffset"),
-        r.share("FirstMullionOffset"), r.share("SecondMullionOffset", "FirstMullionOffset"), {})};
+        r.fraction("FirstTransomOffset"), r.fraction("SecondTransomOffset", "FirstTransomOffset"),
+        r.fraction("FirstMullionOffset"), r.fraction("SecondMullionOffset", "FirstMullionOffset"), {})};
     addWindowPanels(session, r, propertySets);
     const int construction = getIFCWindowStyleConstructionType({}, &attributes.element, &attributes.symbol);
     IFCWindowStyleOperation::Enum operation = getIFCWindowStyleOperation(&attributes.symbol);

@@ -31,7 +31,7 @@ bool curveLoopsHaveOnlyLinesAndArcs(const CurveLoop& loop) {
     return curveLoopsHaveOnlyLinesAndArcs(curves);
 }
 
-bool isStraightExtrusion(const Plane& plane, const XYZ& direction) {
+bool isExtrusionPerpendicular(const Plane& plane, const XYZ& direction) {
     return almostEqual(std::abs(vecDot(plane.getNorm(), direction)), 1);
 }
 

@@ -28,7 +28,7 @@ bool isCurveLoopCCW(const CurveLoop& loop, const XYZ& normal);
 bool curveLoopsHaveOnlyLinesAndArcs(const CurveLoop& loop);
 bool curveLoopsHaveOnlyLinesAndArcs(std::span<const GCurve* const> curves);    // false if one is null
 // Returns whether the direction of an extrusion is perpendicular to the plane of its outline.
-bool isStraightExtrusion(const Plane& plane, const XYZ& direction);
+bool isExtrusionPerpendicular(const Plane& plane, const XYZ& direction);
 
 // Returns whether this is a single loop of lines with four right angles. A side may have several lines. The corners are
 // the indices of the lines that end there.

@@ -45,7 +45,7 @@ constexpr CategoryExportType kCategories[] = {
 };
 // clang-format on
 
-IFCExportClass getExportTypeForCategory(const Exporter& exporter, const Element& element, IfNotInTable ifNotInTable) {
+IFCExportClass getExportTypeByCategory(const Exporter& exporter, const Element& element, IfNotInTable ifNotInTable) {
     const CategoryNames category = getCategoryAndSubCategoryNames(*element.getDocument(), element.getCategoryId());
     const auto row = getIFCClassAndTypeFromExportTable(exporter, category, &element, ifNotInTable);
     if (row && row->className.compareNoCase("Default") != 0) {
@@ -99,14 +99,14 @@ IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& 
         if (const IFCExportType type = getExportTypeFromClassName(getParameter(IFCKept::ExportAs)); type != None)
             return {type, getParameter(IFCKept::ExportType)};
     }
-    IFCExportClass found = getExportTypeForCategory(exporter, element, ifNotInTable);
+    IFCExportClass found = getExportTypeByCategory(exporter, element, ifNotInTable);
     if (found.type != None && found.type != IfcBuildingElementProxy) return found;
     if (const IFCExportType structural = getExportTypeByStructuralUse(element); structural != None)
         found.type = structural;
     return found;
 }
 
-IFCExportType getExportTypeOfBody(const Exporter& exporter, const Element& element, const AString& className) {
+IFCExportType getExportTypeForMeasuring(const Exporter& exporter, const Element& element, const AString& className) {
     if (className.compareNoCase("IfcRampFlight") == 0) return IfcRamp;
     if (const IFCExportType written = getExportTypeFromClassName(className); written != None) return written;
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);

@@ -89,4 +89,4 @@ IFCExportClass getExportTypeForElement(const Exporter& exporter, const Element& 
                                        IfNotInTable ifNotInTable = IfNotInTable::Warn);
 // Returns the type that decides how the body is measured. `className` is the class that the element is written as, if
 // known.
-IFCExportType getExportTypeOfBody(const Exporter& exporter, const Element& element, const AString& className);
+IFCExportType getExportTypeForMeasuring(const Exporter& exporter, const Element& element, const AString& className);

@@ -30,15 +30,15 @@ EntityCache<std::vector<double>>& sharedDirections() {
     return directions;
 }
 
-bool isPlanarOrSpatial(const std::vector<double>& numbers) { return numbers.size() == 2 || numbers.size() == 3; }
+bool is2DOr3D(const std::vector<double>& numbers) { return numbers.size() == 2 || numbers.size() == 3; }
 
 bool isOrigin(const std::vector<double>& coordinates) {
-    return isPlanarOrSpatial(coordinates) && std::ranges::count(coordinates, 0.0) == std::ssize(coordinates);
+    return is2DOr3D(coordinates) && std::ranges::count(coordinates, 0.0) == std::ssize(coordinates);
 }
 
 bool isAlongAxis(const std::vector<double>& ratios) {
     const auto isOne = [](double ratio) { return std::abs(ratio) == 1; };
-    return isPlanarOrSpatial(ratios) && std::ranges::count(ratios, 0.0) + 1 == std::ssize(ratios) &&
+    return is2DOr3D(ratios) && std::ranges::count(ratios, 0.0) + 1 == std::ssize(ratios) &&
            std::ranges::any_of(ratios, isOne);
 }
 
@@ -60,7 +60,7 @@ IFCAnyHandle getOrSetDirection(IFCFileOwner& file, std::vector<double> ratios, i
 
 // --- points and directions -------------------------------------------------------------------------------------------
 
-void setUnitOfCoordinates(double unitsPerFoot) {
+void setCoordinateRounding(double unitsPerFoot) {
     if (!(unitsPerFoot > 0) || !std::isfinite(unitsPerFoot)) return;
     const double exponent = std::log10(unitsPerFoot / 0.3048);    // 3 for millimetres; feet count as metres
     decimalsOfCoordinates = 10 - static_cast<int>(std::floor(exponent + 0.4));

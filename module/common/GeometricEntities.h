@@ -13,9 +13,9 @@
 #include "host/geometry/curves/Surface.h"
 
 // --- points and directions -------------------------------------------------------------------------------------------
-// Sets the unit of coordinates. They are rounded to about a tenth of a nanometre, which hides rounding errors, and is
-// exact enough to compute lengths from them.
-void setUnitOfCoordinates(double unitsPerFoot);
+// Adapts the rounding of coordinates to their unit. They are rounded to about a tenth of a nanometre, which hides
+// rounding errors, and is exact enough to compute lengths from them.
+void setCoordinateRounding(double unitsPerFoot);
 // These functions take two or three numbers.
 IFCAnyHandle createSnappedCartesianPoint(IFCFileOwner& file, std::vector<double> coordinates);
 IFCAnyHandle createSnappedDirection(IFCFileOwner& file, std::vector<double> ratios);

@@ -59,7 +59,7 @@ AString getAlternateIFCGUID(const Element& element);
 // Returns the id for the opening that the element fills.
 AString getOpeningIFCGUID(const Element& element);
 // Returns the imported ids of the openings in a component, in their order.
-std::vector<AString> getIdsOfOpenings(const Element& component);
+std::vector<AString> getImportedIdsOfOpenings(const Element& component);
 // Returns the id for the element's property set with this number, which starts at 1.
 AString getParameterSetGUID(const Element& element, std::uint16_t index);
 // Returns the GlobalId of the project, the building or the site, for kProjectElementId, kBuildingElementId or

@@ -51,7 +51,7 @@ Err getPlacementChain(const IFCAnyHandle& placement, std::vector<IFCAnyHandle>& 
     return 0;
 }
 
-Err readPlacementChain(const std::vector<IFCAnyHandle>& chain, IFCImportTrfScope& scope) {
+Err pushPlacementChain(const std::vector<IFCAnyHandle>& chain, IFCImportTrfScope& scope) {
     for (auto placement = chain.rbegin(); placement != chain.rend(); ++placement) {
         const IFCAnyHandle relative = getRelativePlacement(*placement);
         if (Err err = relative.hasValue() ? processIFCAxis2Placement(relative, scope) : 0) return err;
@@ -62,5 +62,5 @@ Err readPlacementChain(const std::vector<IFCAnyHandle>& chain, IFCImportTrfScope
 Err processIFCLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope) {
     std::vector<IFCAnyHandle> chain;
     if (Err err = getPlacementChain(placement, chain)) return err;
-    return readPlacementChain(chain, scope);
+    return pushPlacementChain(chain, scope);
 }

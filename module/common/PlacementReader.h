@@ -21,4 +21,4 @@ Err processIFCLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& s
 // Read a local placement in two steps, for callers that leave out some of the placements it is relative to. The chain
 // begins with the placement itself.
 Err getPlacementChain(const IFCAnyHandle& placement, std::vector<IFCAnyHandle>& chain);
-Err readPlacementChain(const std::vector<IFCAnyHandle>& chain, IFCImportTrfScope& scope);
+Err pushPlacementChain(const std::vector<IFCAnyHandle>& chain, IFCImportTrfScope& scope);

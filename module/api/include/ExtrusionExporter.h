@@ -18,7 +18,7 @@ public:
     // `customAxis` is only used if `axes` includes Custom. The scale is in file units per foot.
     CanExportExtrusionInfo(bool inFaceRegions, bool drawAllFaceRegionEdges, int axes, const XYZ& customAxis,
                            double scale, bool onlyPerpendicular);
-    CanExportExtrusionInfo(const ExporterIFC& session, int axes, const XYZ& customAxis, double scale);
+    CanExportExtrusionInfo(const ExporterIFC& exporterIFC, int axes, const XYZ& customAxis, double scale);
 
     // Declares a getter and a setter for each of these fields. The first two have no effect.
 // clang-format off

@@ -37,11 +37,11 @@ public:
     Arr<IFCAnyHandle>& getLocalPlacementHndsForWrite() { return placements_; }
 
     // The session's records, by element. `add` replaces the element's record, `append` extends it.
-    static bool containsStairOrRamp(ExporterIFC& session, ElementId element);
-    static void addStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);
-    static void appendStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record);
+    static bool containsStairOrRamp(ExporterIFC& exporterIFC, ElementId element);
+    static void addStairRampContainerInfo(ExporterIFC& exporterIFC, ElementId element, const IFCStairRamp& record);
+    static void appendStairRampContainerInfo(ExporterIFC& exporterIFC, ElementId element, const IFCStairRamp& record);
     // Returns an empty record if there is none.
-    static OwnerReturn<IFCStairRamp> getContainerInfo(ExporterIFC& session, ElementId element);
+    static OwnerReturn<IFCStairRamp> getContainerInfo(ExporterIFC& exporterIFC, ElementId element);
 
 private:
     Arr<IFCAnyHandle> stairs_;

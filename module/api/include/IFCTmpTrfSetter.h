@@ -60,9 +60,9 @@ class QUORBIN_API IFCAPITmpTrfSetter final : public IFCTmpTrfSetter {
 public:
     static OwnerReturn<IFCAPITmpTrfSetter> create() { return std::make_unique<IFCAPITmpTrfSetter>(); }
 
-    void initialize(ExporterIFC& session, const Trf& frame);
+    void initialize(ExporterIFC& exporterIFC, const Trf& frame);
     // Moves the placement of the parameters to the lower corner of the nodes. Returns its translation from the parent
     // placement, in the file's unit, or the identity if nothing moved.
-    ValueReturn<Trf> initializeFromBoundingBox(ExporterIFC& session, const Arr<const GNode*>& nodes,
+    ValueReturn<Trf> initializeFromBoundingBox(ExporterIFC& exporterIFC, const Arr<const GNode*>& nodes,
                                                IFCExportBodyParams& parameters);
 };

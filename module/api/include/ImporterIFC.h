@@ -62,6 +62,6 @@ private:
     void showGroundFloor();
 
     std::unique_ptr<ImportSession> session_;
-    const std::unique_ptr<TemporaryLevels> levelsBeforeImport_;
+    const std::unique_ptr<TemporaryLevels> templateLevels_;
     bool postWarningsAtEndOfImport_ = true;
 };

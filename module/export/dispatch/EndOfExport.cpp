@@ -1,46 +1,11 @@
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCLabel.h"
-#include "host/base/Diagnostics.h"
-#include "module/common/GlobalId.h"
 #include "module/common/NamedAttributes.h"
 #include "module/export/products/Fillings.h"
 #include "module/export/session/ExportSession.h"
 #include "module/toolkit/EntityCache.h"
 #include "module/toolkit/PublicCall.h"
-
-// --- GlobalIds -------------------------------------------------------------------------------------------------------
-
-AString ExporterIFCUtils::createGUID() { return generateIFCGuid(); }
-
-AString ExporterIFCUtils::createGUID(const IFCAnyHandle& owner, const AString& purpose) {
-    return generateIFCGuid(AString::format("%s %s", owner.getString("GlobalId"), purpose));
-}
-
-AString ExporterIFCUtils::createGUID(const Element* element) {
-    requireArgument(element, "element");
-    return getIFCGUID(*element);
-}
-
-AString ExporterIFCUtils::createAlternateGUID(const Element* element) {
-    requireArgument(element, "pElement");
-    return getAlternateIFCGUID(*element);
-}
-
-AString ExporterIFCUtils::createParameterSetGUID(const Element* element, int index) {
-    requireArgument(element, "pElement");
-    return getParameterSetGUID(*element, static_cast<std::uint16_t>(index));
-}
-
-AString ExporterIFCUtils::createProjectLevelGUID(const ADocument* document, IFCProjectLevelGUIDType::Enum type) {
-    requireArgument(document, "document");
-    constexpr ElementId kIds[] = {kProjectElementId, kBuildingElementId, kSiteElementId};
-    const bool isKnown = type >= 0 && type < static_cast<int>(std::size(kIds));
-    if (!isKnown) dbgWarn("Wrong GUIDType!");
-    return getIFCGUID(*document, isKnown ? kIds[type] : kNoElement);
-}
-
-// --- the end of an export --------------------------------------------------------------------------------------------
 
 namespace {
 

@@ -95,7 +95,7 @@ void ExporterIFC::setFileOwner(const IFCFileOwner& other) { session_->getFileOwn
 double ExporterIFC::getLinearScale() const { return session_->getLinearScale(); }
 void ExporterIFC::setLinearScale(double scale) {
     session_->setLinearScale(scale);
-    setUnitOfCoordinates(scale);
+    setCoordinateRounding(scale);
 }
 IFCAnyHandle ExporterIFC::getOwnerHistoryHndForAPI() const { return session_->getOwnerHistoryHnd(); }
 void ExporterIFC::setOwnerHistoryHandle(const IFCAnyHandle& history) { session_->setOwnerHistoryHandle(history); }

@@ -53,9 +53,9 @@ ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& e
 namespace {
 
 // Separates symbols that several instances show from the rest.
-class SymbolSorter {
+class RepeatedShapeCollector {
 public:
-    SymbolSorter(const GNode& graphics, const Exporter& exporter, const Trf& trf) : exporter_(exporter) {
+    RepeatedShapeCollector(const GNode& graphics, const Exporter& exporter, const Trf& trf) : exporter_(exporter) {
         countInstances(graphics);
         if (std::ranges::any_of(instanceCounts_, [](const auto& symbol) { return symbol.second > 1; }))
             separateRepeated(graphics, trf);
@@ -75,14 +75,14 @@ private:
     }
 
     // Returns the node as a group, or null if it is hidden or isn't a group.
-    const GGroup* asGroup(const GNode& node) const {
+    const GGroup* asVisibleGroup(const GNode& node) const {
         const auto* const filter = dynamic_cast<const GFilter*>(&node);
         return filter && !filter->isGoodView(exporter_.filterTestData) ? nullptr : dynamic_cast<const GGroup*>(&node);
     }
 
     // Counts instances, and visits each symbol once.
     void countInstances(const GNode& node) {
-        if (const GGroup* const group = asGroup(node))
+        if (const GGroup* const group = asVisibleGroup(node))
             for (int i = 0; i < group->numSubNodes(); ++i) countInstances(*group->getSubNode(i));
         const auto* const instance = dynamic_cast<const GInstance*>(&node);
         const GRep* const symbol = instance ? instance->getSymbolGRep() : nullptr;
@@ -90,13 +90,13 @@ private:
     }
 
     void separateRepeated(const GNode& node, const Trf& trf) {
-        if (const GGroup* const group = asGroup(node)) {
+        if (const GGroup* const group = asVisibleGroup(node)) {
             for (int i = 0; i < group->numSubNodes(); ++i) separateRepeated(*group->getSubNode(i), trf);
         } else if (const auto* const instance = dynamic_cast<const GInstance*>(&node)) {
             const GRep* const symbol = instance->getSymbolGRep();
             const Trf placement = Trf::concatTrf(trf, instance->getTrf());
             if (symbol && instanceCounts_[symbol] > 1 && placement.isConformal())
-                getPlacements(*symbol).push_back(placement);
+                getOrAddPlacements(*symbol).push_back(placement);
             else if (symbol) separateRepeated(*symbol, placement);
         } else if (!dynamic_cast<const GFilter*>(&node)) {
             auto rep = std::make_shared<GRep>();
@@ -106,7 +106,7 @@ private:
     }
 
     // Keeps the order in which symbols are found, so that a document is always exported in the same way.
-    std::vector<Trf>& getPlacements(const GRep& symbol) {
+    std::vector<Trf>& getOrAddPlacements(const GRep& symbol) {
         const auto [entry, isNew] = repeatedIndices_.try_emplace(&symbol, repeatedSymbols_.size());
         if (isNew) repeatedSymbols_.push_back({&symbol, {}});
         return repeatedSymbols_[entry->second].second;
@@ -127,7 +127,7 @@ ElementShape getShapeWithRepeatedParts(const GNode& graphics, const Exporter& ex
     forEachNode(
         graphics, [&](const GNode&, const Trf&) { ++numParts; }, exporter.filterTestData);
     ElementShape shape;
-    if (numParts > kMaxUnsharedParts) shape.repeated = SymbolSorter(graphics, exporter, trf).takeShapes();
+    if (numParts > kMaxUnsharedParts) shape.repeated = RepeatedShapeCollector(graphics, exporter, trf).takeShapes();
     if (shape.isEmpty()) return getSolidsAndMeshesFromGRep(graphics, exporter, trf);
     return shape;
 }

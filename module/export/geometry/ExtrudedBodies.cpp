@@ -172,9 +172,9 @@ std::unique_ptr<Geometry> withMergedFaces(const Geometry& solid) {
 void extrudeUpwards(std::vector<CurveLoop>& loops, XYZ& direction, double size) {
     const auto isNull = [](double value) { return std::abs(value) <= kVertexTolerance; };
     const double rise = !isNull(direction.z) ? direction.z : !isNull(direction.x) ? direction.x : direction.y;
-    const double slope = std::abs(vecDot(vecNormalized(loops[0].getAreaVector()), vecNormalized(direction)));
-    if (rise >= 0 || slope <= kTolerance) return;
-    for (CurveLoop& loop : loops) loop.move(vecNormalized(direction) * (size / slope));
+    const double cosine = std::abs(vecDot(vecNormalized(loops[0].getAreaVector()), vecNormalized(direction)));
+    if (rise >= 0 || cosine <= kTolerance) return;
+    for (CurveLoop& loop : loops) loop.move(vecNormalized(direction) * (size / cosine));
     direction = -direction;
 }
 

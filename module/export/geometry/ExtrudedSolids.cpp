@@ -102,7 +102,7 @@ Err getPlaneAlongLongestCurve(const CurveLoop& outline, const XYZ& direction, Pl
 }
 
 // Makes the loop start with the curve whose direction is closest to the plane's x axis or, of several, the lowest one.
-static void startAtBottom(CurveLoop& loop, const Plane& plane) {
+static void startAlongXAxis(CurveLoop& loop, const Plane& plane) {
     const auto getAlignment = [&](int i) { return vecDot(loop[i].evaluate(0, true).tangent, plane.getXVec()); };
     const auto isLower = [&](int i, int j) {
         const UV a = plane.toUV(loop[i].getEnd(0)), b = plane.toUV(loop[j].getEnd(0));
@@ -122,7 +122,7 @@ IFCAnyHandle createExtrudedSolid(ExportSession& session, std::span<const CurveLo
     std::vector<const CurveLoop*> loops;
     for (CurveLoop& loop : ordered) {
         if (loop.isCCW(direction) != (&loop == &ordered[0])) loop.flip();
-        startAtBottom(loop, plane);
+        startAlongXAxis(loop, plane);
         loops.push_back(&loop);
     }
     return createExtrudedSolidAsDrawn(session, loops, plane, direction, depth);

@@ -23,19 +23,19 @@ public:
     }
 
     void exportFacets(std::span<const Triangle> triangles, std::span<const XYZ> points) {
-        for (const auto& [a, b, c] : triangles) add(toFile({points[a], points[b], points[c]}), {});
+        for (const auto& [a, b, c] : triangles) add(toFileCoordinates({points[a], points[b], points[c]}), {});
     }
 
 private:
     void addFlatFace(const Face& face) {
         for (const FaceOutline& outline : getOutlines(face)) {
             std::vector<std::vector<XYZ>> holes;
-            for (const EdgeLoop* hole : outline.holes) holes.push_back(toFile(hole->getPoints()));
-            add(toFile(outline.outer->getPoints()), holes);
+            for (const EdgeLoop* hole : outline.holes) holes.push_back(toFileCoordinates(hole->getPoints()));
+            add(toFileCoordinates(outline.outer->getPoints()), holes);
         }
     }
 
-    std::vector<XYZ> toFile(std::vector<XYZ> polygon) const {
+    std::vector<XYZ> toFileCoordinates(std::vector<XYZ> polygon) const {
         for (XYZ& point : polygon) point = session_.getIFCExportInfo().projectPointIfNecessary(point + offset_);
         if (isMirrored_) std::ranges::reverse(polygon);
         return polygon;

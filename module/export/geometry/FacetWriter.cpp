@@ -6,7 +6,7 @@ FacetWriter::FacetWriter(ExportSession& session, const FacetedTopology& facets)
     : session_(session), facets_(facets), isMirrored_(session.getIFCExportInfo().getTransform().determinant() < 0),
       points_(facets.points.size()) {}
 
-const IFCAnyHandle& FacetWriter::getPoint(std::int32_t number) {
+const IFCAnyHandle& FacetWriter::getOrCreatePoint(std::int32_t number) {
     IFCAnyHandle& point = points_[number];
     if (!point.hasValue())
         point = createCartesianPoint3D(session_.getFileOwner(),
@@ -19,7 +19,7 @@ std::set<IFCAnyHandle> FacetWriter::createFaces(std::span<const Triangle> triang
     std::set<IFCAnyHandle> faces;
     std::vector<IFCAnyHandle> corners(3);
     for (const auto& [a, b, c] : triangles) {
-        corners = {getPoint(a), getPoint(isMirrored_ ? c : b), getPoint(isMirrored_ ? b : c)};
+        corners = {getOrCreatePoint(a), getOrCreatePoint(isMirrored_ ? c : b), getOrCreatePoint(isMirrored_ ? b : c)};
         const IFCAnyHandle bound = file.createFaceOuterBound(file.createPolyLoop(corners), EDMBoolean(true));
         faces.insert(faces.end(), file.createFace({bound}));
     }

@@ -17,7 +17,7 @@ public:
     std::set<IFCAnyHandle> createFaces(std::span<const Triangle> triangles);
 
 private:
-    const IFCAnyHandle& getPoint(std::int32_t number);
+    const IFCAnyHandle& getOrCreatePoint(std::int32_t number);
 
     ExportSession& session_;
     const FacetedTopology& facets_;

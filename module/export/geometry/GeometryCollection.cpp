@@ -58,7 +58,8 @@ static IFCInfo makeCollector(IFCAPIGeometryInfo& geometryInfo, ExportSession& se
     if (type == Faces) return {*geometryInfo.getFacesByRef(), session, tolerance};
     const Plane& plane = *geometryInfo.getUnscaledPlane();
     const XYZ& direction = geometryInfo.getProjDir();
-    const IFCCurveChoice choice = geometryInfo.getPlanViewOnly() ? IFCCurveChoice::InPlane : IFCCurveChoice::All;
+    const IFCCurveChoice choice =
+        geometryInfo.getPlanViewOnly() ? IFCCurveChoice::ParallelToPlane : IFCCurveChoice::All;
     if (type == Curves) return {*geometryInfo.getCurvesByRef(), session, plane, direction, choice};
     auto* const curves = type == FacesAndCurves ? geometryInfo.getRepsByRef() : nullptr;
     return {*geometryInfo.getFacesByRef(), curves, session, plane, direction, tolerance};

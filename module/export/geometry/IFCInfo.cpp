@@ -11,7 +11,7 @@ IFCInfo::IFCInfo(std::vector<IFCAnyHandle>& curves, ExportSession& session, cons
                  IFCCurveChoice choice)
     : IFCInfo(session) {
     curves_ = &curves;
-    exporting2d_ = choice == IFCCurveChoice::InPlane;
+    exporting2d_ = choice == IFCCurveChoice::ParallelToPlane;
     setPlane(plane, direction);
 }
 

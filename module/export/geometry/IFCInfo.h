@@ -1,7 +1,7 @@
 // A record that collects the geometry of an element while it is written, and defines the plane of its curves.
 //
 //   std::vector<IFCAnyHandle> curves;
-//   IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
+//   IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::ParallelToPlane);
 //   IFCGNodeExporter(session, session.getCurrentExporter()).visit(*element.getGRep());
 //
 // The session's newest record receives everything. Items without a container of their own go to `subObjects` or,
@@ -18,7 +18,7 @@
 
 // Which curves to write. Drawings have only those that are parallel to the plane. Bodies project all their curves onto
 // it.
-enum class IFCCurveChoice { All, InPlane };
+enum class IFCCurveChoice { All, ParallelToPlane };
 
 class IFCInfo;
 

@@ -3,8 +3,8 @@
 #include "module/common/CurveLoopShapes.h"
 
 ArcForm getArcForm(const ExportSession& session, const Plane& plane, const XYZ& direction) {
-    return !session.getSchema().hasEllipses && !isStraightExtrusion(plane, direction) ? ArcForm::Polyline
-                                                                                      : ArcForm::Kept;
+    return !session.getSchema().hasEllipses && !isExtrusionPerpendicular(plane, direction) ? ArcForm::Polyline
+                                                                                           : ArcForm::Kept;
 }
 
 std::unique_ptr<CurveLoop> projectLoopToPlane(const CurveLoop& loop, const Trf& toPlane) {

@@ -47,7 +47,7 @@ IFCAnyHandle ExporterIFCUtils::createExtrudedSurfaceFromCurve(ExporterIFC& expor
     const XYZ normal = vecNormalized(direction);
     const Plane basePlane(direction, curve.isBound() ? normal * vecDot(profile->getEnd(0), normal) : XYZ());
     std::vector<IFCAnyHandle> curves;
-    IFCInfo info(curves, session, basePlane, direction, IFCCurveChoice::InPlane);
+    IFCInfo info(curves, session, basePlane, direction, IFCCurveChoice::ParallelToPlane);
     IFCGNodeExporter(session, session.getCurrentExporter()).visit(*profile);
     if (curves.size() != 1 || !curves[0].isType(IFCEntityType::IfcBoundedCurve)) {
         dbgWarn("IFC: Expected 1 bounded profileCurve, found %d (if 1, unbounded)", static_cast<int>(curves.size()));

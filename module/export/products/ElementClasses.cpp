@@ -31,7 +31,7 @@ IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC
     ExportSession& session = exporterIFC.getSession();
     ElementShape shape =
         (range ? getSolidsAndMeshesFromGRep : getShapeWithRepeatedParts)(*graphics, session.getCurrentExporter(), {});
-    const IFCExportType kind = getExportTypeOfBody(session.getCurrentExporter(), *element, className);
+    const IFCExportType kind = getExportTypeForMeasuring(session.getCurrentExporter(), *element, className);
     const std::optional<Bar> bar = range ? findBar(shape, kind) : std::nullopt;
     if (range && clipToRange(shape, *range)) return {};
     const IFCAnyHandle body = exportBodyFromGNodes(session, *element, shape, {.kind = kind}, measures);

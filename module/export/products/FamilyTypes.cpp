@@ -68,7 +68,7 @@ IFCAnyHandle createPlanSymbol(ExportSession& session, const FamilySymbol& symbol
     std::set<IFCAnyHandle> items;
     for (const auto& [style, lines] : groupCurvesByStyle(graphics)) {
         std::vector<IFCAnyHandle> curves;
-        IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::InPlane);
+        IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::ParallelToPlane);
         const IFCTmpTrfSetter frame(session, toShape);
         IFCGNodeExporter(session, session.getCurrentExporter()).visit(lines);
         if (curves.empty()) continue;
@@ -147,7 +147,7 @@ IFCTypeInfo ExporterIFCUtils::exportSharedShapes(ExporterIFC& exporterIFC, const
     ExportSession& session = exporterIFC.getSession();
     const FamilySymbol* const symbol = instance.getComputedSymbol();
     if (!symbol) return {};
-    const IFCExportType kind = getExportTypeOfBody(session.getCurrentExporter(), instance, className);
+    const IFCExportType kind = getExportTypeForMeasuring(session.getCurrentExporter(), instance, className);
     IFCTypeInfo type = instance.hasOwnGeometry() ? createShapes(session, instance, *symbol, kind)
                                                  : findOrCreateShapes(session, instance, *symbol, kind);
     const XYZ direction = instance.getTrf().vector(type.styleTransform.vector(type.extrusionDirection));

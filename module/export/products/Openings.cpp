@@ -140,8 +140,8 @@ void exportOpenings(ExportSession& session, const HostObj& host, std::span<const
     }
 }
 
-// Returns the names that the openings have in their file, in the same order as getIdsOfOpenings.
-static std::vector<IFCLabel> getNamesOfOpenings(const FamilyInstance& component, std::size_t count) {
+// Returns the names that the openings have in their file, in the same order as getImportedIdsOfOpenings.
+static std::vector<IFCLabel> getImportedNamesOfOpenings(const FamilyInstance& component, std::size_t count) {
     std::vector<AString> keptNames =
         IFCKept::splitLines(getTextOutsideSets(&component, nullptr, IFCKept::OpeningNames).value_or(AString()));
     keptNames.resize(count);
@@ -152,8 +152,8 @@ static std::vector<IFCLabel> getNamesOfOpenings(const FamilyInstance& component,
 
 void exportOpenings(ExportSession& session, const FamilyInstance& component, const HostPart& part,
                     IFCProductWrapper& wrapper, IFCLevelInfo* storey) {
-    const std::vector<AString> ids = getIdsOfOpenings(component);
-    const std::vector<IFCLabel> names = getNamesOfOpenings(component, ids.size());
+    const std::vector<AString> ids = getImportedIdsOfOpenings(component);
+    const std::vector<IFCLabel> names = getImportedNamesOfOpenings(component, ids.size());
     for (FamilyInstance::Opening& bodyOpening : component.getOpenings()) {
         if (part.heights)
             std::erase_if(bodyOpening.cuts,

@@ -19,8 +19,8 @@ Err relatePlacements(const IFCAnyHandle& placement, const IFCAnyHandle& referenc
         if (Err err = getPlacementChain(placement, chain)) return err;
         if (Err err = getPlacementChain(reference, chainOfReference)) return err;
         dropCommonParents(chain, chainOfReference);    // faster, and avoids rounding errors
-        if (Err err = readPlacementChain(chain, scope)) return err;
-        if (Err err = readPlacementChain(chainOfReference, referenceScope)) return err;
+        if (Err err = pushPlacementChain(chain, scope)) return err;
+        if (Err err = pushPlacementChain(chainOfReference, referenceScope)) return err;
         toReference = referenceScope.getTrf();
         return toReference.invert();
     };

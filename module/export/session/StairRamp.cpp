@@ -39,24 +39,25 @@ std::vector<IFCAnyHandle> IFCStairRamp::getComponentsForAPI(int index) const { r
 
 // --- the session's records -------------------------------------------------------------------------------------------
 
-bool IFCStairRamp::containsStairOrRamp(ExporterIFC& session, ElementId element) {
-    return session.getSession().getStairRampList().contains(element);
+bool IFCStairRamp::containsStairOrRamp(ExporterIFC& exporterIFC, ElementId element) {
+    return exporterIFC.getSession().getStairRampList().contains(element);
 }
 
-void IFCStairRamp::addStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record) {
-    session.getSession().getStairRampListForWrite()[element] = record;
+void IFCStairRamp::addStairRampContainerInfo(ExporterIFC& exporterIFC, ElementId element, const IFCStairRamp& record) {
+    exporterIFC.getSession().getStairRampListForWrite()[element] = record;
 }
 
-void IFCStairRamp::appendStairRampContainerInfo(ExporterIFC& session, ElementId element, const IFCStairRamp& record) {
-    IFCStairRamp& existing = session.getSession().getStairRampListForWrite()[element];
+void IFCStairRamp::appendStairRampContainerInfo(ExporterIFC& exporterIFC, ElementId element,
+                                                const IFCStairRamp& record) {
+    IFCStairRamp& existing = exporterIFC.getSession().getStairRampListForWrite()[element];
     const IFCStairRamp added = record;    // `record` may be the session's own
     std::ranges::copy(added.stairs_, std::back_inserter(existing.stairs_));
     std::ranges::copy(added.components_, std::back_inserter(existing.components_));
     std::ranges::copy(added.placements_, std::back_inserter(existing.placements_));
 }
 
-OwnerReturn<IFCStairRamp> IFCStairRamp::getContainerInfo(ExporterIFC& session, ElementId element) {
-    const auto& stairs = session.getSession().getStairRampList();
+OwnerReturn<IFCStairRamp> IFCStairRamp::getContainerInfo(ExporterIFC& exporterIFC, ElementId element) {
+    const auto& stairs = exporterIFC.getSession().getStairRampList();
     const auto known = stairs.find(element);
     return known == stairs.end() ? std::make_unique<IFCStairRamp>() : std::make_unique<IFCStairRamp>(known->second);
 }

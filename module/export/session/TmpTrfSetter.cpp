@@ -36,15 +36,15 @@ void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::spa
 
 // --- for external exporters ------------------------------------------------------------------------------------------
 
-void IFCAPITmpTrfSetter::initialize(ExporterIFC& session, const Trf& frame) {
+void IFCAPITmpTrfSetter::initialize(ExporterIFC& exporterIFC, const Trf& frame) {
     // Repeated calls change nothing.
-    (void)IFCTmpTrfSetter::initialize(session.getSession(), &frame.origin, &frame.x, &frame.y);
+    (void)IFCTmpTrfSetter::initialize(exporterIFC.getSession(), &frame.origin, &frame.x, &frame.y);
 }
 
-ValueReturn<Trf> IFCAPITmpTrfSetter::initializeFromBoundingBox(ExporterIFC& session,
+ValueReturn<Trf> IFCAPITmpTrfSetter::initializeFromBoundingBox(ExporterIFC& exporterIFC,
                                                                const std::vector<const GNode*>& nodes,
                                                                IFCExportBodyParams& parameters) {
     Trf translation;
-    IFCTmpTrfSetter::initializeFromBoundingBox(session.getSession(), nodes, parameters, &translation.origin);
+    IFCTmpTrfSetter::initializeFromBoundingBox(exporterIFC.getSession(), nodes, parameters, &translation.origin);
     return translation;
 }

@@ -55,7 +55,7 @@ public:
         if (openingId.empty() || !dynamic_cast<const FamilyInstance*>(host)) return -1;
         const auto [numbers, isNew] = hosts_.try_emplace(host->getId());
         if (isNew)
-            for (int next = 0; const AString& id : getIdsOfOpenings(*host)) numbers->second.emplace(id, next++);
+            for (int next = 0; const AString& id : getImportedIdsOfOpenings(*host)) numbers->second.emplace(id, next++);
         const auto found = numbers->second.find(openingId);
         return found == numbers->second.end() ? -1 : found->second;
     }

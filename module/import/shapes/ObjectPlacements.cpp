@@ -26,7 +26,7 @@ static Err addToKnownPlacements(const IFCAnyHandle& placement, ImportInfoIFC::Kn
     IFCImportTrfScope scope;
     scope.pushTrf(placements.at(firstKnown == chain.end() ? 0 : firstKnown->id()));
     for (auto next = std::reverse_iterator(firstKnown); next != chain.rend(); ++next) {
-        if (Err err = readPlacementChain({*next}, scope)) return err;
+        if (Err err = pushPlacementChain({*next}, scope)) return err;
         placements[next->id()] = scope.getTrf();
     }
     return 0;

@@ -118,9 +118,9 @@ TEST(CurveLoopShapes, RecognisesLinesWithArcs) {
     EXPECT_FALSE(curveLoopsHaveOnlyLinesAndArcs(withNull));
 }
 
-TEST(CurveLoopShapes, ExtrusionsAreStraightIfPerpendicularToTheirPlane) {
-    EXPECT_TRUE(isStraightExtrusion(Plane(), {0, 0, -1}));
-    EXPECT_FALSE(isStraightExtrusion(Plane(), {0.6, 0, 0.8}));
+TEST(CurveLoopShapes, RecognisesExtrusionsPerpendicularToTheirPlane) {
+    EXPECT_TRUE(isExtrusionPerpendicular(Plane(), {0, 0, -1}));
+    EXPECT_FALSE(isExtrusionPerpendicular(Plane(), {0.6, 0, 0.8}));
 }
 
 TEST(CurveLoopShapes, DeterminesOrientationOfLoops) {

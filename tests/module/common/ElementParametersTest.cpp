@@ -59,10 +59,10 @@ TEST_F(ElementParameters, ReturnTemperaturesInCelsius) {
 
 TEST_F(ElementParameters, AreNotUsedAsMeasuresIfImportedInAPropertySet) {
     addParameter(thing, "Span", ParameterValue(4.), PG_IFC, "Data");
-    EXPECT_EQ(getMeasureByName(&thing, &type, "Span"), std::nullopt);
+    EXPECT_EQ(getMeasureOutsideSets(&thing, &type, "Span"), std::nullopt);
     EXPECT_EQ(getDoubleParameterByName(&thing, &type, "Span"), 4);
     addParameter(type, "Span", ParameterValue(5.));
-    EXPECT_EQ(getMeasureByName(&thing, &type, "Span"), 5);
+    EXPECT_EQ(getMeasureOutsideSets(&thing, &type, "Span"), 5);
 }
 
 TEST_F(ElementParameters, OverrideNames) {

@@ -137,7 +137,7 @@ TEST_F(ExportTypesOfElements, IgnoreParametersWithoutASymbol) {
     FamilyInstance& door = place(OST_Doors);
     addParameter(door, "IFCExportAs", "IfcLamp");
     EXPECT_EQ(getExportTypeForElement(exporter, door, nullptr).type, IfcDoor);
-    EXPECT_EQ(getExportTypeOfBody(exporter, door, "IfcRampFlight"), IfcRamp) << "flights are measured across";
+    EXPECT_EQ(getExportTypeForMeasuring(exporter, door, "IfcRampFlight"), IfcRamp) << "flights are measured across";
 }
 
 TEST_F(ExportTypesOfElements, ExportPanelsAndMullionsOnlyWithTheirCurtainWall) {

@@ -69,7 +69,7 @@ TEST_F(GraphicsNodes, AreWrittenAsFlatCurves) {
     const auto group = repOf(line);
     using Texts = std::vector<std::string>;
     // clang-format off
-    struct Case { const char* name; const GNode& node; Texts all, inPlane; };
+    struct Case { const char* name; const GNode& node; Texts all, parallelToPlane; };
     const Case cases[] = {
         {"a line",              line,      {"line 2,0 6,0"},                   {"line 2,0 6,0"}},
         {"one higher up",       high,      {"line 2,0 6,0"},                   {"line 2,0 6,0"}},
@@ -98,13 +98,13 @@ TEST_F(GraphicsNodes, AreWrittenAsFlatCurves) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         EXPECT_EQ(write(c.node, IFCCurveChoice::All), c.all);
-        EXPECT_EQ(write(c.node, IFCCurveChoice::InPlane), c.inPlane);
+        EXPECT_EQ(write(c.node, IFCCurveChoice::ParallelToPlane), c.parallelToPlane);
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 
     const GPolyLine startsTwice = points({{1, 0, 0}, {1, 0, 0}, {3, 0, 0}});
     EXPECT_THAT(write(startsTwice, IFCCurveChoice::All), ElementsAre("line 2,0 2,0 6,0"));
-    EXPECT_THAT(write(startsTwice, IFCCurveChoice::InPlane), IsEmpty());
+    EXPECT_THAT(write(startsTwice, IFCCurveChoice::ParallelToPlane), IsEmpty());
     EXPECT_THAT(write(upright, IFCCurveChoice::All), IsEmpty());
     EXPECT_THAT(write(GLine(false, {}, kX), IFCCurveChoice::All), IsEmpty());
     EXPECT_THAT(
@@ -156,7 +156,7 @@ TEST_F(GraphicsNodes, AreCollectedByKind) {
         info.addFaceSubObject(nothing);
     };
     std::vector<IFCAnyHandle> curves;
-    IFCInfo curveInfo(curves, session, kGround, kUp, IFCCurveChoice::InPlane);
+    IFCInfo curveInfo(curves, session, kGround, kUp, IFCCurveChoice::ParallelToPlane);
     fill(curveInfo);
     EXPECT_THAT(curves, ElementsAre(curve));
     EXPECT_TRUE(curveInfo.exporting2d() && !curveInfo.isBodyTraversal());

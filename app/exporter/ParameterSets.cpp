@@ -190,8 +190,8 @@ ParameterSets::FoundSets ParameterSets::collectSets(const std::vector<const Elem
     return found;
 }
 
-// Adds the fire rating to the common set or, if the object has none, to the user parameters. Type objects get the
-// rating, too. Otherwise, an import would store it with each product.
+// Adds the fire rating to a common set or to the user parameters, unless it is already written elsewhere. Type objects
+// get the rating, too. Otherwise, an import would store it with each product.
 void ParameterSets::addFireRating(FoundSets& found, const Element& element, const IFCAnyHandle& object,
                                   const IFCAnyHandle& product) {
     static const ParamDef kFireRating{.caption = "FireRating", .type = ParamType::Text, .propertyType = "IfcLabel"};

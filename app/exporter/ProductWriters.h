@@ -1,4 +1,5 @@
-// The writers for all kinds of elements. A new one is declared below, and gets a row in ProductWriters.cpp.
+// Functions that write elements as products. To write another kind of element in its own way, declare a function below,
+// and add a row for it in ProductWriters.cpp.
 #pragma once
 
 #include "app/exporter/ElementClass.h"

@@ -393,8 +393,8 @@ TEST_F(FamiliesTest, WritesPlanSymbolsOfDoors) {
     expectStableRoundTrip();
 }
 
-// If a door's operation is unknown, an export finds it in the swing that the import drew. The hinged double doors
-// aren't drawn, because the file lacks the widths of their leaves.
+// If a door's operation is unknown, an export finds it in the plan symbol that the import drew. Hinged double doors
+// have no symbol here, because the file doesn't describe their leaves.
 TEST_F(FamiliesTest, DoorOperationsAreFoundInTheDrawing) {
     const std::vector<std::string> operations{
         "SINGLE_SWING_LEFT",        "SINGLE_SWING_RIGHT",       "DOUBLE_SWING_LEFT", "DOUBLE_SWING_RIGHT",

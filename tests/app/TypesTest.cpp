@@ -110,7 +110,7 @@ TEST_F(TypesTest, KeepTheirProperties) {
     EXPECT_EQ(count(nonBearing), 1);
 }
 
-// A beam has another grade than its type in the set "Steel", but the same grade in its common set.
+// In the set "Steel", a beam has another grade than its type. In its common set, it has the grade of the type.
 TEST_F(TypesTest, DontReplacePropertiesInOtherSetsOfProducts) {
     std::string text = readText("in.ifc");
     text.insert(text.rfind("ENDSEC;"), R"(#40=IFCRELDEFINESBYPROPERTIES('000000000000000000000G',$,$,$,(#12),#32);

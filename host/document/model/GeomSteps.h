@@ -1,5 +1,5 @@
 // The steps in which an element's body was made: its original shape, and what changed it afterwards. Exports use them
-// to decide whether the body can be written as an extrusion.
+// to decide how the body can be written, for example as an extrusion.
 #pragma once
 
 #include <array>

@@ -1,4 +1,4 @@
-// Functions that find the lines and arcs that dimensions refer to, and measure them. None of them moves an element.
+// Dimension types, alignments, and functions that measure dimensions. None of these moves an element.
 //
 //   double width;
 //   if (Err err = getMeasure(dimension, width)) return err;    // as the model is now

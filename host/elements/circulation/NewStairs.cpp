@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    // Makes the direction a horizontal unit vector. Returns false if the layout makes no stairs.
+    // Makes the direction a horizontal unit vector. Returns false if the layout makes no stairs or ramp.
     bool normalizeLayout() {
         XYZ& direction = layout_.direction;
         direction.z = 0;

@@ -43,7 +43,7 @@ std::vector<CornerPair> sortConnections(const VtxConnections& connections, const
             return {};
         pairs.push_back({bottom.curveStarts[bottomCurve], top.curveStarts[topCurve]});
     }
-    // The first corner of the bottom loop may be connected with several corners of the top loop. Start with the first
+    // The first connected corner of the bottom loop may lead to several corners of the top loop. Start with the first
     // of these.
     const int start = std::ranges::min(pairs, {}, &CornerPair::bottom).bottom;
     const auto countSteps = [&](int from, int to, int size) { return (to - from + size) % size; };

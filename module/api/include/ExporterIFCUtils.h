@@ -1,5 +1,5 @@
-// Functions for external exporters, besides the session: GlobalIds, the end of an export, whole elements and their
-// parts, quantities, and queries about the document.
+// Functions for external exporters. They create GlobalIds, for example, write whole elements, and answer queries about
+// the document. The session has others: see ExporterIFC.h.
 //
 //   const AString id = ExporterIFCUtils::createGUID(&wall);
 //   writeWall(id);

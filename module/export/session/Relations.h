@@ -59,8 +59,8 @@ public:
     // The pieces by level, in the order in which levels were added.
     const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjMap() const { return hostObjects_; }
 
-    // Called at the end of an export. Forgets everything except the materials, and the objects by material, layer set
-    // and type object, because the external exporter may write their relations afterwards.
+    // Forgets everything except the materials, and the objects by material, layer set and type object, because the
+    // external exporter may still write their relations.
     void clear();
 
 private:

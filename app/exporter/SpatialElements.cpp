@@ -152,8 +152,8 @@ private:
     std::map<IFCAnyHandle, IFCAnyHandle> containersInFile_, otherSitesAndBuildings_;    // by product
 };
 
-// Relates the parts of a group to their own storeys. Users may group elements of several storeys, but the group is on
-// one.
+// Relates the parts of a group to their own storeys, except to the one that contains the group. Users may group
+// elements of several storeys.
 void relateGroupPartsToStoreys(const Output& output) {
     ExporterIFC& session = output.session;
     if (!session.getSchema().has2x3Conventions) return;

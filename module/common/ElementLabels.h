@@ -15,7 +15,7 @@ IFCLabel createTypeNameLabel(const Exporter& exporter, int number);
 // Returns the element's id, or "NULL" for a null element.
 IFCLabel createElementIdLabel(const Element* element);
 
-// Returns "Window:Fixed 120". An imported type has the names from its file.
+// Returns "Window:Fixed 120". Imported types have the names from their file, unless users have renamed them.
 AString getFamilyAndTypeName(const ElementType& type);
 // Returns the value for the property "Reference".
 const AString& getReferenceName(const Exporter& exporter);

@@ -128,7 +128,7 @@ private:
     Err makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const;
     Err makeCurvedBody(Geometry& body) const;
 
-    // Returns null if the wall was deleted, or doesn't exist together with this one.
+    // Returns null if the joined wall was deleted, or doesn't exist together with this one (see coexistsWith).
     const VWall* findJoinedWall(const WallEnd& at) const;
     // The outline of an end in plan, from the left side to the right one.
     using EndOutline = std::vector<XYZ>;

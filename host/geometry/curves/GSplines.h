@@ -95,7 +95,7 @@ private:
     std::vector<double> knots_, weights_;
 };
 
-// A spline through given points with given derivatives. The parameter counts the points.
+// A spline through given points with given derivatives. The parameter at each point is the point's index.
 class GHermiteSpline final : public GNurbSpline {
 public:
     GHermiteSpline(const std::vector<XYZ>& points, const std::vector<XYZ>& derivatives, int id = -1);

@@ -197,7 +197,7 @@ TEST_F(Aggregates, InverseAggregatesAreReadOnly) {
     EXPECT_EQ(inverse->size(), 3);
 }
 
-// IFC2x3 has no explicit attributes with arrays, lists of booleans or lists of lists, but other schemas do.
+// IFC2x3 has no explicit attributes with arrays, lists of booleans or lists of lists. This schema has one of each.
 class AggregatesOfOtherSchemas : public sdai::testing::TestDatabase {
 protected:
     AggregatesOfOtherSchemas()

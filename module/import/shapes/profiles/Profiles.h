@@ -3,7 +3,7 @@
 //   std::vector<CurveLoop> loops;
 //   if (Err err = processIFCProfileDef(area, normal, session, loops)) return err;
 //
-// Profiles drawn with curves have a row in Profiles.cpp, parametric ones in ProfileShapes.cpp.
+// Parametric profiles have a row in ProfileShapes.cpp, all others in Profiles.cpp.
 #pragma once
 
 #include <functional>

@@ -40,8 +40,8 @@ Err sortByKind(const ADocument& document, const std::vector<ElementId>& elements
 
 // Moves the solids of another combination to the given ones. A solid that both have keeps the voids given for it in
 // `solids`.
-GeomCombination::VoidsBySolid addSolidsOf(ADocument& document, GeomCombination::VoidsBySolid solids,
-                                          ElementId otherId) {
+GeomCombination::VoidsBySolid moveSolidsFrom(ADocument& document, GeomCombination::VoidsBySolid solids,
+                                             ElementId otherId) {
     auto& other = *document.getElementAs<GeomCombination>(otherId);
     solids.insert(other.getVoidsBySolid().begin(), other.getVoidsBySolid().end());
     other.setVoidsBySolid({});
@@ -62,7 +62,7 @@ static Err combineGenSweepsOfFamily(ADocument& document, ElementId family, const
     }
     GeomCombination::VoidsBySolid solids = target->getVoidsBySolid();
     for (const ElementId other : toCombine.otherCombinations) {
-        solids = addSolidsOf(document, std::move(solids), other);
+        solids = moveSolidsFrom(document, std::move(solids), other);
         if (Err err = document.deleteElementAndChildren(other)) return err;
     }
     for (const ElementId solid : toCombine.solids) solids.try_emplace(solid);

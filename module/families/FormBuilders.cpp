@@ -87,7 +87,7 @@ std::optional<Plane> findPlane(const ADocument& document, ElementId id) {
 
 // Creates the sketch on the given plane, or parallel to it at the path's height. A path that is a single line must lie
 // on the given plane.
-Sketch* createSketchOfPath(ADocument& document, ElementId planeId, const CurveLoop& path) {
+Sketch* createSketchForPath(ADocument& document, ElementId planeId, const CurveLoop& path) {
     const std::optional<Plane> plane = findPlane(document, planeId);
     const bool isLine = path.numCurves() == 1 && path.first()->curveType() == CurveType::Line;
     const double height = plane && !isLine ? plane->signedDistance(path.first()->getEnd(0)) : 0;
@@ -105,7 +105,7 @@ Err drawPath(ADocument& document, const IFCImportPath& record, SweepPath& path) 
     }
     CurveLoop curves = record.curves;
     if (curves.isEmpty() || curves.flipCurvesToMakeContinuous()) return kBadInput;
-    Sketch* const sketch = createSketchOfPath(document, record.sketchPlane, curves);
+    Sketch* const sketch = createSketchForPath(document, record.sketchPlane, curves);
     if (!sketch || addCurveLoopToSketch(curves, *sketch)) return kBadInput;
     path.sketchId = sketch->getId();
     return 0;

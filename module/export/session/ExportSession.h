@@ -149,7 +149,7 @@ public:
 
 private:
     IFCAnyHandle getOrCreateContinuousCurveFont();
-    IFCAnyHandle getOrCreateCurveFont(ElementId linePattern);
+    IFCAnyHandle createCurveFont(ElementId linePattern);
 
     const IFCFileType& fileType_;
     ADocument* const document_;

@@ -39,19 +39,19 @@ IFCAnyHandle Relations::getRoomHnd(ElementId room) const {
 }
 
 void Relations::addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece) {
-    const auto [known, isNew] = hostLevels_.try_emplace(level, hostObjects_.size());
+    const auto [known, isNew] = levelIndices_.try_emplace(level, hostObjects_.size());
     if (isNew) hostObjects_.emplace_back();
     hostObjects_[known->second][element] = piece;
-    std::size_t& firstPiece = firstPieces_.try_emplace(element, known->second).first->second;
+    std::size_t& firstPiece = firstPieceIndices_.try_emplace(element, known->second).first->second;
     firstPiece = std::min(firstPiece, known->second);
 }
 
 IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level) const {
-    const auto first = firstPieces_.find(element);
-    if (first == firstPieces_.end()) return {};
-    const auto known = hostLevels_.find(level);
+    const auto first = firstPieceIndices_.find(element);
+    if (first == firstPieceIndices_.end()) return {};
+    const auto known = levelIndices_.find(level);
     const std::map<ElementId, IFCAnyHandle>& onLevel =
-        hostObjects_[known == hostLevels_.end() ? first->second : known->second];
+        hostObjects_[known == levelIndices_.end() ? first->second : known->second];
     const auto piece = onLevel.find(element);
     return piece != onLevel.end() && piece->second.hasValue() ? piece->second : hostObjects_[first->second].at(element);
 }

@@ -17,7 +17,7 @@ struct IFCTypePropertyInfo {
 };
 
 // A room and the elements in it. The handle is empty if elements were related to a room that isn't written.
-struct WrittenRoom {
+struct RoomContents {
     IFCAnyHandle space;
     std::set<IFCAnyHandle> elements;
 };
@@ -49,7 +49,7 @@ public:
     const std::map<ElementId, IFCTypePropertyInfo>& getTypeProperties() const { return typeProperties_; }
     std::map<ElementId, IFCTypePropertyInfo>& getTypePropertiesForWrite() { return typeProperties_; }
 
-    std::map<ElementId, WrittenRoom> rooms;
+    std::map<ElementId, RoomContents> rooms;
     IFCAnyHandle getRoomHnd(ElementId room) const;    // empty for a room that wasn't written
 
     // Records a written piece of a host. Hosts such as walls and floors may have one for each level. -1 is no level.
@@ -68,9 +68,9 @@ private:
     std::map<std::pair<ElementId, bool>, IFCTypeInfo> typeObjects_;
     std::map<ElementId, IFCAnyHandle> layerSets_, ifcMaterials_;
     std::map<ElementId, IFCTypePropertyInfo> typeProperties_;
-    std::map<ElementId, std::size_t> hostLevels_;    // index of each level in hostObjects_
+    std::map<ElementId, std::size_t> levelIndices_;    // index of each level in hostObjects_
     std::vector<std::map<ElementId, IFCAnyHandle>> hostObjects_;
-    std::map<ElementId, std::size_t> firstPieces_;    // index in hostObjects_ of each element's first piece
+    std::map<ElementId, std::size_t> firstPieceIndices_;    // index in hostObjects_ of each element's first piece
 };
 
 // --- relations that are written immediately, each with its own GlobalId -------------------------------------------

@@ -53,20 +53,21 @@ const std::map<double, ElementId>& Storeys::getLevelsByElevation(ElementId build
     return levelsByElevation_[building];
 }
 
-static bool isPart(const IFCAnyHandle& object) {
+static bool isPartOfAssembly(const IFCAnyHandle& object) {
     std::set<IFCAnyHandle> assemblies;
     getIFCInverseManager().getInverse(object, "Decomposes", assemblies);
     return !assemblies.empty();
 }
 
-static bool hasContent(const IFCLevelInfo& storey) {
-    return !std::ranges::all_of(storey.relatedProducts, isPart) || !std::ranges::all_of(storey.relatedElements, isPart);
+static bool hasElementsOutsideAssemblies(const IFCLevelInfo& storey) {
+    return !std::ranges::all_of(storey.relatedProducts, isPartOfAssembly) ||
+           !std::ranges::all_of(storey.relatedElements, isPartOfAssembly);
 }
 
 int Storeys::getNumBuildingStoreys() const {
     std::vector<double> elevations;
     for (const auto& [level, storey] : storeysByLevel_)
-        if (hasContent(storey)) elevations.push_back(storey.elevation);
+        if (hasElementsOutsideAssemblies(storey)) elevations.push_back(storey.elevation);
     std::ranges::sort(elevations);
     const auto repeated = std::ranges::unique(elevations, [](double a, double b) { return std::abs(a - b) < 1e-9; });
     return static_cast<int>(elevations.size() - repeated.size());

@@ -49,7 +49,8 @@ IFCAnyHandle ExportSession::getOrCreateContinuousCurveFont() {
         fileOwner_, 0, [&] { return fileOwner_.createDraughtingPreDefinedCurveFont("continuous"); });
 }
 
-IFCAnyHandle ExportSession::getOrCreateCurveFont(ElementId id) {
+// Returns the shared continuous font if the pattern is missing or has no gaps, or if IFC can't represent it.
+IFCAnyHandle ExportSession::createCurveFont(ElementId id) {
     const LinePattern* const pattern = getDocument().getStyleSettings()->getLinePatternTable()->get(id);
     if (!pattern || !hasDashGapPairs(*pattern)) return getOrCreateContinuousCurveFont();
     if (pattern->segments == getPredefinedPatternSegments(pattern->name))
@@ -63,7 +64,7 @@ IFCAnyHandle ExportSession::getOrCreateCurveFont(ElementId id) {
 
 // --- line styles -----------------------------------------------------------------------------------------------------
 
-static AString getStyleName(const AString& category, GStyleKind kind, int& lastNumber) {
+static AString makeStyleName(const AString& category, GStyleKind kind, int& lastNumber) {
     switch (kind) {
         case GStyleKind::Projection: return category;
         case GStyleKind::Cut: return AString::format("%s %s", category, AString::loadString(IDS_CUT_PATTERN));
@@ -83,8 +84,8 @@ IFCAnyHandle ExportSession::getOrCreateGStyle(ElementId id) {
         const double width = getDocument().getStyleSettings()->getPenWidthTable()->getDraftPen(pen) * getLinearScale();
         IFCValue curveWidth;
         if (pen > 1 && width > 0) curveWidth = IFCValue::createAsPositiveLengthMeasure(roundMeasure(width));
-        return fileOwner_.createCurveStyle(getStyleName(category->name, style->getKind(), styles_->lastLineStyleNumber),
-                                           getOrCreateCurveFont(style->get().linePatternId), curveWidth,
-                                           createColour(fileOwner_, style->get().color));
+        return fileOwner_.createCurveStyle(
+            makeStyleName(category->name, style->getKind(), styles_->lastLineStyleNumber),
+            createCurveFont(style->get().linePatternId), curveWidth, createColour(fileOwner_, style->get().color));
     });
 }

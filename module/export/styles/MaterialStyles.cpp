@@ -35,8 +35,8 @@ IFCAnyHandle ExportSession::getOrCreateMaterialStyle(ElementId id) {
     });
 }
 
-static IFCAnyHandle createMaterialRepresentation(ExportSession& session, ElementId id, const Material& material,
-                                                 const IFCAnyHandle& ifcMaterial) {
+static IFCAnyHandle getOrCreateMaterialRepresentation(ExportSession& session, ElementId id, const Material& material,
+                                                      const IFCAnyHandle& ifcMaterial) {
     std::set<IFCAnyHandle> representations;
     getIFCInverseManager().getInverse(ifcMaterial, "HasRepresentation", representations);
     if (!representations.empty()) return *representations.begin();
@@ -61,6 +61,7 @@ void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& 
     const MaterialElem* const material = findMaterial(*this, id);
     if (!material || !ifcMaterial.hasValue() || !getSchema().hasDrawings) return;
     if (!isColoured(*material) && !material->get().cutPatternId.isValid()) return;
-    (void)styles_->materialRepresentations.findOrCreate(
-        fileOwner_, ifcMaterial, [&] { return createMaterialRepresentation(*this, id, material->get(), ifcMaterial); });
+    (void)styles_->materialRepresentations.findOrCreate(fileOwner_, ifcMaterial, [&] {
+        return getOrCreateMaterialRepresentation(*this, id, material->get(), ifcMaterial);
+    });
 }

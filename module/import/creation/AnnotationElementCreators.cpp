@@ -50,7 +50,7 @@ Err FilledRegionElementCreator::createInternal() {
 }
 
 // Creates a family whose origin is the middle of the graphics, as users expect when they place it again.
-Err AnnotationElementCreator::createFamily(ElementId& instance) {
+Err AnnotationElementCreator::createFamilyInstance(ElementId& instance) {
     Plan plan;
     if (Err err = findPlan(plan)) return err;
     GRep graphics;
@@ -77,7 +77,7 @@ Err AnnotationElementCreator::createFamily(ElementId& instance) {
 
 Err AnnotationElementCreator::createInternal() {
     std::vector<ElementId> createdParts;
-    if (otherGraphics_.numSubNodes() > 0 && createFamily(createdParts.emplace_back())) createdParts.back() = {};
+    if (otherGraphics_.numSubNodes() > 0 && createFamilyInstance(createdParts.emplace_back())) createdParts.back() = {};
     for (ElementCreatorId part : parts_) createdParts.push_back(getSet().getElementIdForCreator(part));
 
     const std::size_t failed = std::erase(createdParts, ElementId());

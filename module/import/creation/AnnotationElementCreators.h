@@ -73,7 +73,7 @@ public:
 
 private:
     Err createInternal() override;
-    Err createFamily(ElementId& instance);
+    Err createFamilyInstance(ElementId& instance);
 
     std::vector<ElementCreatorId> parts_;
     GGroup otherGraphics_;

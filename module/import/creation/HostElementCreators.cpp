@@ -16,7 +16,7 @@ FloorRoofElementCreator::~FloorRoofElementCreator() = default;
 namespace {
 
 // Rounds a width to steps of 0.003 mm, and returns their number.
-long snapWidth(double feet) { return std::lround(feet * 1e5); }
+long getWidthKey(double feet) { return std::lround(feet * 1e5); }
 
 // Changes the thickest layer to fit the total width, or replaces all layers by one if it would become too thin.
 CompoundStructure fitLayers(const CompoundStructure& structure, double width) {
@@ -40,7 +40,7 @@ ElementId HostElementCreator::findOrAddFittingType() const {
     const double width = getThickness();
     if (!type || std::abs(type->getWidth() - width) <= kVertexTolerance) return id;
 
-    ElementId& fitted = getSet().getTypes().getFittedTypes()[{id, snapWidth(width)}];
+    ElementId& fitted = getSet().getTypes().getFittedTypes()[{id, getWidthKey(width)}];
     if (fitted.isValid()) return fitted;
     std::unique_ptr<HostObjAttr> created = makeTypeLike(*type);
     created->setCompoundStructure(fitLayers(type->getCompoundStructure(), width));

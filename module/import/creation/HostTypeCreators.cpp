@@ -48,7 +48,7 @@ Err HostObjAttrElementCreator::createInternal() {
     const AString& name = nameInFile_.empty() ? nameOfProduct_ : nameInFile_;
     type->setName(name.empty()
                       ? getOrCreateNewItemNumber(getDocument()).getNewItemNumber(type->getCategoryId(), "1", isFree)
-                      : getFreeName(name));
+                      : makeTypeName(name));
     const Element& added = getDocument().add(std::move(type));
     if (!name.empty()) rememberNameInFile(added, name);
     setElementId(added.getId());
@@ -62,6 +62,6 @@ bool BasicWallTypeElementCreator::isEqual(const ElementCreator& other) const {
            HostObjAttrElementCreator::isEqual(other);
 }
 
-AString BasicWallTypeElementCreator::getFreeName(const AString& name) const {
+AString BasicWallTypeElementCreator::makeTypeName(const AString& name) const {
     return makeNameUnique<BasicWallType>(getDocument(), name);
 }

@@ -40,7 +40,7 @@ public:
 protected:
     virtual std::unique_ptr<HostObjAttr> makeType() const = 0;
     // Returns the name for the new type: the given one, unless it is taken and this kind of type needs unique names.
-    virtual AString getFreeName(const AString& name) const { return name; }
+    virtual AString makeTypeName(const AString& name) const { return name; }
 
 private:
     struct Layer {
@@ -63,7 +63,7 @@ public:
 
 private:
     std::unique_ptr<HostObjAttr> makeType() const override { return std::make_unique<BasicWallType>(0, function_); }
-    AString getFreeName(const AString& name) const override;
+    AString makeTypeName(const AString& name) const override;
 
     WallFunction function_;
 };

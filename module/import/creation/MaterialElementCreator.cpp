@@ -3,6 +3,6 @@
 #include "module/import/creation/ElementCreatorSet.h"
 
 Err MaterialElemElementCreator::createInternal() {
-    setElementId(findOrAddMaterial(materialName_, appearance_, getSet().getSession(), usersMaterial_));
+    setElementId(findOrAddMaterial(materialName_, appearance_, getSet().getSession(), usersMaterialPolicy_));
     return 0;
 }

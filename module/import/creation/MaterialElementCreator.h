@@ -7,8 +7,8 @@
 class MaterialElemElementCreator final : public ElementCreator {
 public:
     MaterialElemElementCreator(AString materialName, const MaterialAppearance& appearance,
-                               UsersMaterial usersMaterial = UsersMaterial::Change)
-        : materialName_(std::move(materialName)), appearance_(appearance), usersMaterial_(usersMaterial) {}
+                               UsersMaterialPolicy usersMaterialPolicy = UsersMaterialPolicy::Change)
+        : materialName_(std::move(materialName)), appearance_(appearance), usersMaterialPolicy_(usersMaterialPolicy) {}
 
     bool isValid() const override { return !materialName_.empty(); }
 
@@ -17,5 +17,5 @@ private:
 
     AString materialName_;
     MaterialAppearance appearance_;
-    UsersMaterial usersMaterial_;
+    UsersMaterialPolicy usersMaterialPolicy_;
 };

@@ -22,7 +22,7 @@ static void bindRoomsToWalls(const ElementCreatorSet& set) {
 }
 
 void ProductRelations::rememberRoomsInFile(const ElementCreatorSet& set) const {
-    for (const auto& [product, room] : inRooms_) {
+    for (const auto& [product, room] : productsInRooms_) {
         const auto* const component = set.findElement<FamilyInstance>(product);
         const auto* const space = set.findElement<RoomElem>(room);
         if (component && space) rememberRoomInFile(*component, *space);
@@ -30,7 +30,7 @@ void ProductRelations::rememberRoomsInFile(const ElementCreatorSet& set) const {
 }
 
 void ProductRelations::rememberAssembliesInFile(const ElementCreatorSet& set) const {
-    for (const auto& [part, assembly] : inAssemblies_) {
+    for (const auto& [part, assembly] : partsInAssemblies_) {
         const Element* const partElement = set.findElement(part);
         const Element* const assemblyElement = set.findElement(assembly);
         if (partElement && assemblyElement) rememberAssemblyInFile(*partElement, *assemblyElement);
@@ -53,7 +53,7 @@ public:
     // Returns the number of the opening with the GlobalId among those of the host, or -1.
     int find(const AString& openingId, const Element* host) {
         if (openingId.empty() || !dynamic_cast<const FamilyInstance*>(host)) return -1;
-        const auto [numbers, isNew] = hosts_.try_emplace(host->getId());
+        const auto [numbers, isNew] = numbersByHost_.try_emplace(host->getId());
         if (isNew)
             for (int next = 0; const AString& id : getImportedIdsOfOpenings(*host)) numbers->second.emplace(id, next++);
         const auto found = numbers->second.find(openingId);
@@ -61,7 +61,7 @@ public:
     }
 
 private:
-    std::map<ElementId, std::map<AString, int>> hosts_;
+    std::map<ElementId, std::map<AString, int>> numbersByHost_;
 };
 
 static void attachToHost(Element* element, ElementId host, int openingNumber, const AString& openingId = {}) {

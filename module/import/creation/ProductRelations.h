@@ -13,9 +13,11 @@ class ElementCreatorSet;
 class ProductRelations {
 public:
     // All ids are numbers in the file.
-    void addToRoom(ElementCreatorId product, ElementCreatorId room) { inRooms_.emplace_back(product, room); }
+    void addToRoom(ElementCreatorId product, ElementCreatorId room) { productsInRooms_.emplace_back(product, room); }
     // Adds a part to an assembly that has a body of its own.
-    void addToAssembly(ElementCreatorId part, ElementCreatorId assembly) { inAssemblies_.emplace_back(part, assembly); }
+    void addToAssembly(ElementCreatorId part, ElementCreatorId assembly) {
+        partsInAssemblies_.emplace_back(part, assembly);
+    }
     // `opening` is the one that the product fills. Without a value, the product is on the host's surface.
     void addToHost(ElementCreatorId product, ElementCreatorId host, const IFCAnyHandle& opening) {
         hostedProducts_.push_back({product, host, opening});
@@ -29,7 +31,7 @@ private:
     void rememberAssembliesInFile(const ElementCreatorSet& set) const;
     void attachToHosts(const ElementCreatorSet& set) const;
 
-    std::vector<std::pair<ElementCreatorId, ElementCreatorId>> inRooms_, inAssemblies_;
+    std::vector<std::pair<ElementCreatorId, ElementCreatorId>> productsInRooms_, partsInAssemblies_;
     struct HostedProduct {
         ElementCreatorId product, host;
         IFCAnyHandle opening;

@@ -14,13 +14,13 @@
 
 namespace {
 
-using Scale = double (ImportSession::*)() const;
+using ScaleGetter = double (ImportSession::*)() const;
 
 // Measures that aren't listed are plain numbers. Masses and the like are in SI units, as in exported files.
 constexpr struct MeasureRow {
     const char* type;
     UnitType unit;
-    Scale scale;
+    ScaleGetter getScale;
 } kMeasures[] = {
     {"IfcLengthMeasure", UnitType::Length, &ImportSession::getLengthScale},
     {"IfcPositiveLengthMeasure", UnitType::Length, &ImportSession::getLengthScale},
@@ -73,7 +73,7 @@ std::optional<ParameterValue> convertMeasureToParamValue(const ImportSession& se
     double number = value.asDouble();
     const MeasureRow* const row = findMeasure(def.propertyType);
     if (row) def.unit = row->unit;
-    if (row && row->scale) number *= (session.*row->scale)();
+    if (row && row->getScale) number *= (session.*row->getScale)();
     else if (def.unit == UnitType::Temperature) number = AUnits::fromDisplayUnits(number, session.getTemperatureUnit());
     else if (const double scale = getScaleOfMeasure(session, def.propertyType); scale != 1)
         number = roundToDigits(number * scale);
@@ -110,9 +110,9 @@ void PropertyParameters::setParametersFromPropertyMap(Element& element, const IF
     for (const auto& [entry, name] : renamed) store(entry->first, entry->second, name);
 }
 
-ElementId PropertyParameters::findParameterByHostName(Element& element, const Owner& owner,
-                                                      const HostParameterName& name, ParamDef& property,
-                                                      const ParameterValue& value) const {
+ElementId PropertyParameters::findOrSetParameterByHostName(Element& element, const Owner& owner,
+                                                           const HostParameterName& name, ParamDef& property,
+                                                           const ParameterValue& value) const {
     const bool lacksUnit = name.unit == UnitType::Temperature && property.unit == UnitType::Number && value.isDouble();
     const ParameterValue expected =
         lacksUnit ? ParameterValue(AUnits::fromDisplayUnits(value.asDouble(), session_.getTemperatureUnit())) : value;
@@ -155,7 +155,7 @@ Err PropertyParameters::write(Element& element, const Owner& owner, const AStrin
     if (isValueSet && def.propertySet.empty()) return 0;
     // If a parameter already holds the value, the property refers to that one, and is still exported in its set.
     ElementId equivalent = isValueSet ? userParameter : findOrSetEquivalentParameter(element, def, *value);
-    if (!equivalent.isValid() && name) equivalent = findParameterByHostName(element, owner, *name, def, *value);
+    if (!equivalent.isValid() && name) equivalent = findOrSetParameterByHostName(element, owner, *name, def, *value);
     if (equivalent.isValid()) {
         def.type = ParamType::FamilyType;    // there is no type for references to parameters
         value.emplace(equivalent);

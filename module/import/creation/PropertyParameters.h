@@ -34,8 +34,8 @@ private:
     // Finds the parameter that has the host's name for the property, and holds the same value. Returns -1 if there is
     // none. If users have defined such a parameter, it first gets the value, unless it has one already. The unit of
     // `property` becomes that of the parameter.
-    ElementId findParameterByHostName(Element& element, const Owner& owner, const HostParameterName& name,
-                                      ParamDef& property, const ParameterValue& value) const;
+    ElementId findOrSetParameterByHostName(Element& element, const Owner& owner, const HostParameterName& name,
+                                           ParamDef& property, const ParameterValue& value) const;
     // Stores one property. `name` is the host's name for it, or null.
     Err write(Element& element, const Owner& owner, const AString& key, const HostParameterName* name,
               const EDMSelect& property);

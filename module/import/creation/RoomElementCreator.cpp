@@ -26,13 +26,13 @@ std::optional<UV> findPointInside(const std::vector<CurveLoop>& loops) {
 
 // Returns a free number for a room. Some programs write rooms without numbers.
 AString makeRoomNumber(ElementCreatorSet& set) {
-    const auto isFree = [&](const AString& number) {
+    const auto takeIfFree = [&](const AString& number) {
         return set.getNames().getRoomNumbers(set.getDocument()).insert(number).second;
     };
-    return getOrCreateNewItemNumber(set.getDocument()).getNewItemNumber(OST_Rooms, "1", isFree);
+    return getOrCreateNewItemNumber(set.getDocument()).getNewItemNumber(OST_Rooms, "1", takeIfFree);
 }
 
-ElementId findGrossAreaType(ADocument& document) {
+ElementId findOrAddGrossAreaType(ADocument& document) {
     for (const AreaTypeElem* type : document.getElements<AreaTypeElem>())
         if (type->getAreaTypeCode() == 0) return type->getId();
     return document.add(std::make_unique<AreaTypeElem>("Gross", 0)).getId();
@@ -53,7 +53,7 @@ Err RoomElementCreator::createInternal() {
     room.setBoundaryLoops(std::move(loops_));
     if (body_) room.setBody(std::move(body_));
     if (isGrossArea_) {
-        room.setAreaType(findGrossAreaType(getDocument()));
+        room.setAreaType(findOrAddGrossAreaType(getDocument()));
         return 0;
     }
 

@@ -87,7 +87,7 @@ void WallPlan::add(const CurveLoop& footprint) {
         wall.outline.push_back({corner.x, corner.y});
         wall.box.add({corner.x, corner.y, 0});
     }
-    maxWidth_ = std::max(maxWidth_, wall.box.max.x - wall.box.min.x);
+    maxExtentAlongX_ = std::max(maxExtentAlongX_, wall.box.max.x - wall.box.min.x);
     walls_.emplace(wall.box.min.x, std::move(wall));
 }
 
@@ -95,7 +95,7 @@ std::vector<const Polygon2d*> WallPlan::findWallsNear(const GCurve& curve) const
     BBox box = curve.getBBox();
     box.min.z = box.max.z = 0;
     std::vector<const Polygon2d*> nearWalls;
-    for (auto entry = walls_.lower_bound(box.min.x - maxWidth_ - kMaxGapToWall);
+    for (auto entry = walls_.lower_bound(box.min.x - maxExtentAlongX_ - kMaxGapToWall);
          entry != walls_.end() && entry->first <= box.max.x + kMaxGapToWall; ++entry)
         if (bboxesOverlap(entry->second.box, box, kMaxGapToWall)) nearWalls.push_back(&entry->second.outline);
     return nearWalls;

@@ -27,5 +27,5 @@ private:
     std::vector<const Polygon2d*> findWallsNear(const GCurve& curve) const;
 
     std::multimap<double, Wall> walls_;    // by their smallest x
-    double maxWidth_ = 0;                  // the largest extent of a wall along x
+    double maxExtentAlongX_ = 0;           // the largest extent of a wall along x
 };

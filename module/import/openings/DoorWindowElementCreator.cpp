@@ -10,7 +10,7 @@
 #include "host/elements/sketch/Sketch.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
-#include "module/import/creation/families/FamilyContents.h"
+#include "module/import/creation/families/ReferenceLevel.h"
 #include "module/import/openings/DoorSymbols.h"
 #include "module/import/openings/HostVoids.h"
 #include "module/import/session/CategoryChoice.h"
@@ -77,7 +77,7 @@ void DoorWindowElementCreator::moveToFamily(const HostObj* host) {
     data_.openings.transform(toOrigin);
     toFamily = Trf::concatTrf(toOrigin, toFamily);
     data_.body.transform(toFamily);
-    for (std::unique_ptr<GCurve>& curve : data_.plan) curve = curve->transformed(toFamily);
+    for (std::unique_ptr<GCurve>& curve : data_.planSymbol) curve = curve->transformed(toFamily);
     openingWidth_ = box.max.x - box.min.x;
     setTrfToProduct(toFamily.getInverse());
 }
@@ -110,7 +110,7 @@ Err DoorWindowElementCreator::fill(Family& family, FamilySymbol& symbol) {
 // Draws the symbol from the file or, for an upright door without one, the usual symbol. Returns false if nothing was
 // drawn.
 bool DoorWindowElementCreator::createPlanRepresentation(Family& family, double wallWidth) {
-    if (drawInPlan(family, data_.plan)) return true;
+    if (drawInPlan(family, data_.planSymbol)) return true;
     const bool isVertical = almostEqual(data_.trf.vector(getTrfToProduct().z).z, 1);
     return isDoor() && isVertical &&
            drawInPlan(family, createDoorSymbolicLines(data_.operationType, data_.doorPanels, openingWidth_, wallWidth));

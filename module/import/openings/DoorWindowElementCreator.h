@@ -27,10 +27,10 @@ struct DoorWindowData {
     Trf trf;                                     // the position of the family's first product in the model
     // The axes of the product's placement, in the coordinates of its shape. They show to which side it opens.
     Trf placementAxes;
-    ProductShape openings;                         // the openings that the product cuts into its host
-    ProductShape body;                             // for windows, may be built from the sizes below
-    std::vector<std::unique_ptr<GCurve>> plan;     // the plan symbol in the file
-    double overallHeight = 0, overallWidth = 0;    // 0 if the file doesn't give them
+    ProductShape openings;                              // the openings that the product cuts into its host
+    ProductShape body;                                  // for windows, may be built from the sizes below
+    std::vector<std::unique_ptr<GCurve>> planSymbol;    // in the file; may be empty
+    double overallHeight = 0, overallWidth = 0;         // 0 if the file doesn't give them
 
     std::vector<DoorPanel> doorPanels;              // at most two
     std::vector<WindowPanel> windowPanels;          // at most three

@@ -79,6 +79,7 @@ Err OpeningElementCreator::cutWithVoids(HostObj& host) {
     return 0;
 }
 
+// Creates the doors and windows in the opening if necessary, because this shows whether they cut the host.
 bool OpeningElementCreator::isCutByFilling(const HostObj& host) const {
     return std::ranges::any_of(fillings_, [&](ElementCreatorId filling) {
         const auto* instance = getSet().getElementForCreator<FamilyInstance>(filling);

@@ -50,8 +50,8 @@ bool goesThrough(const IFCExtrusion& opening, const Trf& productPlacement, const
 
 }    // namespace
 
-std::optional<Plane> findMiddleOfHost(const ProductShape& openings, const Trf& productPlacement,
-                                      const HostElementCreator* host) {
+std::optional<Plane> findMiddleOfThroughOpenings(const ProductShape& openings, const Trf& productPlacement,
+                                                 const HostElementCreator* host) {
     if (!host || !host->isValid() || !openings.hasPlainSolidsOnly()) return {};
     std::optional<Plane> middle = host->getMiddlePlane(productPlacement.point(openings.getExtent().getCenter()));
     if (!middle) return {};

@@ -121,7 +121,7 @@ std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSess
     return openings;
 }
 
-CutOpening makeCutOpening(const IFCAnyHandle& opening, const ProductShape& hole) {
+StoredOpening makeStoredOpening(const IFCAnyHandle& opening, const ProductShape& hole) {
     return {opening, isRecessOpening(opening), makeSolids(hole)};
 }
 
@@ -143,7 +143,7 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
     std::vector<int> openingsWithoutEffect;
     for (const auto& [opening, hole] : openings) {
         const int storedIndex = static_cast<int>(shape.openings.size());
-        shape.openings.push_back(makeCutOpening(opening, hole));
+        shape.openings.push_back(makeStoredOpening(opening, hole));
         if (doesOpeningMeetHost(hole, extent, bodies)) cuts.push_back({opening, &hole, storedIndex});
         else openingsWithoutEffect.push_back(opening.stepId());
     }
@@ -178,7 +178,7 @@ void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const Asse
             const int storedIndex =
                 hasOwnOpenings || getFillings(opening).empty() ? -1 : static_cast<int>(shape.openings.size());
             if (storedIndex >= 0)
-                shape.openings.push_back(makeCutOpening(opening, hole)), shape.openings.back().isOfAssembly = true;
+                shape.openings.push_back(makeStoredOpening(opening, hole)), shape.openings.back().isOfAssembly = true;
             cuts.push_back({opening, &hole, storedIndex});
         });
     cutAndWarn(product, cuts, session, shape);

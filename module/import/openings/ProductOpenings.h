@@ -53,7 +53,7 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
                  ProductShape& shape);
 
 // Returns the opening as it is stored with the product.
-CutOpening makeCutOpening(const IFCAnyHandle& opening, const ProductShape& hole);
+StoredOpening makeStoredOpening(const IFCAnyHandle& opening, const ProductShape& hole);
 // Stores the GlobalIds and names of a product's openings, which must be in the same order as in its family.
 void keepOpeningIdsAndNames(std::span<const IFCAnyHandle> openings, ImportSession& session, IFCPropertyMap& properties);
 

@@ -75,11 +75,11 @@ bool consistsOfParts(const IFCAnyHandle& product) {
 
 // Returns the openings to store with the assembly. Openings in its walls, floors and roofs are left out, because they
 // have become elements.
-static std::vector<CutOpening> findOpeningsToKeep(const AssemblyOpenings& openings, ImportSession& session) {
-    std::vector<CutOpening> kept;
+static std::vector<StoredOpening> findOpeningsToKeep(const AssemblyOpenings& openings, ImportSession& session) {
+    std::vector<StoredOpening> kept;
     for (const std::shared_ptr<AssemblyOpening>& opening : openings)
         if (!session.getElemCreatorSet().hasCreator(opening->entity.stepId()))
-            kept.push_back(makeCutOpening(opening->entity, opening->shape));
+            kept.push_back(makeStoredOpening(opening->entity, opening->shape));
     return kept;
 }
 

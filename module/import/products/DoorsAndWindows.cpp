@@ -82,7 +82,8 @@ double getPlacementOffset(const ProductShape& openings) {
     return -vecDot(opening.loops[0].first()->getEnd(0), opening.direction);
 }
 
-std::vector<std::unique_ptr<GCurve>> readPlan(const Filling& filling, const Trf& toProduct, ImportSession& session) {
+std::vector<std::unique_ptr<GCurve>> readPlanSymbol(const Filling& filling, const Trf& toProduct,
+                                                    ImportSession& session) {
     std::vector<std::unique_ptr<GCurve>> curves;
     const IFCAnyHandle plan = getAnnotationRepresentation(filling.product);
     if (!plan.hasValue()) return curves;
@@ -121,7 +122,7 @@ Err readData(const Filling& filling, ImportSession& session, DoorWindowData& dat
     if (Err err = readOpening(filling, toProduct, session, data.openings)) return err;
     readOwnBody(filling, toProduct, session, data.body);
     data.placementAxes = readPlacementAxes(filling, toProduct, session);
-    data.plan = readPlan(filling, toProduct, session);
+    data.planSymbol = readPlanSymbol(filling, toProduct, session);
     data.placementOffset = getPlacementOffset(data.openings);
     if (filling.style.hasValue()) readDoorOrWindowStyle(filling.style, session.getLengthScale(), data);
     data.name = getNameWithDefault(filling.product, filling.isDoor ? IDS_DOORS : IDS_WINDOWS);
@@ -154,14 +155,14 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
     FamilyKey key{.name = AString::format("%s %s %s", filling.isDoor ? "door" : "window", data.operationType,
                                           getObjectType(filling.product))};
     key.add(getTypeNumber(filling.product.type, session));
-    if (filling.isDoor && data.plan.empty()) {
+    if (filling.isDoor && data.planSymbol.empty()) {
         key.add(getThicknessKey(filling.host, session));
         if (middle) key.add(middle->projectPntToPlane({}));
     }
     key.add(data.placementAxes.x), key.add(data.placementAxes.y);
     addOpeningsTo(key, data.openings, middle);
     if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // so the family isn't shared
-    key.addAll(data.plan);
+    key.addAll(data.planSymbol);
     for (const DoorPanel& panel : data.doorPanels) key.add(panel.depth), key.add(panel.width);
     if (filling.shape.representation.hasValue()) {
         key.add(filling.material);
@@ -191,7 +192,7 @@ Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHo
     family.openingsExtent = data.openings.getExtent();
     const auto* const host = session.getElemCreatorSet().getCreatorAs<HostElementCreator>(filling.host.stepId());
     const std::optional<Plane> middle =
-        isWindowWithoutBody(filling, data) ? std::nullopt : findMiddleOfHost(data.openings, data.trf, host);
+        isWindowWithoutBody(filling, data) ? std::nullopt : findMiddleOfThroughOpenings(data.openings, data.trf, host);
     family.cutsThrough = middle.has_value();
     const FamilyKey key = getKey(filling, session, data, middle ? &*middle : nullptr);
     if (const SharedFamily* const known = session.getElemCreatorSet().findFamily(key)) {

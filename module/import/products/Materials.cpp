@@ -96,7 +96,7 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
         table.getNameAndAppearanceMapForWrite()[{name, appearance, surfaceMaterial != nullptr}];
     if (creatorIdOfAppearance) return creatorId = creatorIdOfAppearance;
     auto creator = std::make_unique<MaterialElemElementCreator>(
-        name, appearance, surfaceMaterial ? UsersMaterial::Keep : UsersMaterial::Change);
+        name, appearance, surfaceMaterial ? UsersMaterialPolicy::Keep : UsersMaterialPolicy::Change);
     return creatorId = creatorIdOfAppearance = session.getElemCreatorSet().addCreator(
                material.hasValue() && !surfaceMaterial ? material.stepId() : newCreatorId, std::move(creator));
 }
@@ -109,7 +109,8 @@ ElementId paintMaterial(ElementId materialId, ElementId surfaceMaterialId, Impor
     MaterialAppearance appearance;
     copyAppearance(*surfaceMaterial, appearance);
     appearance.isColoured = true;    // parts of the same material that aren't painted stay as they are
-    const ElementId painted = findOrAddMaterial(AString(unpainted->name), appearance, session, UsersMaterial::Keep);
+    const ElementId painted =
+        findOrAddMaterial(AString(unpainted->name), appearance, session, UsersMaterialPolicy::Keep);
     const ADocument& document = *session.getDocument();
     rememberNameInFile(*document.getElement(painted), getNameInFile(*document.getElement(materialId)));
     return painted;

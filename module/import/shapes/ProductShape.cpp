@@ -34,7 +34,7 @@ BBox ProductShape::getExtent() const {
 
 std::vector<IFCAnyHandle> ProductShape::getOpeningEntities() const {
     std::vector<IFCAnyHandle> entities;
-    for (const CutOpening& opening : openings)
+    for (const StoredOpening& opening : openings)
         if (!opening.isOfAssembly) entities.push_back(opening.entity);
     return entities;
 }
@@ -43,7 +43,7 @@ void ProductShape::transform(const Trf& trf) {
     for (IFCImportExtrusionData& solid : solids.getAllExtrusionsForWrite()) solid.transform(trf);
     transformNodes(graphics, trf);
     transformNodes(uncutGraphics, trf);
-    for (CutOpening& opening : openings) transformNodes(opening.shape, trf);
+    for (StoredOpening& opening : openings) transformNodes(opening.shape, trf);
 }
 
 void ProductShape::add(ProductShape other) {

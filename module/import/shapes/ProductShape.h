@@ -7,8 +7,8 @@
 
 class ImportSession;
 
-// An opening of the product, with its shape.
-struct CutOpening {
+// An opening that is stored with the product, so that it can be moved and exported.
+struct StoredOpening {
     IFCAnyHandle entity;
     bool isRecess = false;
     GGroup shape;
@@ -18,7 +18,7 @@ struct CutOpening {
 struct ProductShape {
     IFCImportManyExtrusionData solids{};
     GGroup graphics;
-    std::vector<CutOpening> openings{};
+    std::vector<StoredOpening> openings{};
     GGroup uncutGraphics{};    // the graphics without the cuts of `openings`; may be empty if nothing was cut
 
     bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }

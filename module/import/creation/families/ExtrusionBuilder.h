@@ -28,9 +28,11 @@ struct IFCDimData {
 Err addGenSweepToFamily(GenSweep& sweep, ElementId family, const GenSweepOptions& options);
 
 // Creates a solid with its sketches, and adds it to the family. On failure, nothing is left behind, and the result says
-// why: kUnsupported for an oblique solid with holes, or a problem of the sketch. Pass `size` if dimensions are needed.
+// why: kUnsupported for an oblique solid with holes, or a problem of the sketch. Pass `dimensionData` if dimensions are
+// needed.
 Err createGenSweepFromExtrusionData(ADocument& document, ElementId family, const IFCExtrusion& extrusion,
-                                    const GenSweepOptions& options, GenSweep*& made, IFCDimData* size = nullptr);
+                                    const GenSweepOptions& options, GenSweep*& made,
+                                    IFCDimData* dimensionData = nullptr);
 
 // Creates the solid of a record, with a void for each of its cuts. Adds the voids that belong to openings to
 // `voidsOfOpenings`, by the opening's index in ProductShape::openings. On failure, it adds none.

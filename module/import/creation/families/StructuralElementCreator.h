@@ -3,7 +3,7 @@
 
 #include "module/import/creation/families/FamilyElementCreator.h"
 
-struct StructuralData {
+struct ComponentFamilyData {
     AString name;      // of the family
     int number = 0;    // the first product's number in the file
     ElementId category;
@@ -15,7 +15,7 @@ struct StructuralData {
 
 class StructuralElementCreator final : public FamilyElementCreator {
 public:
-    explicit StructuralElementCreator(StructuralData data)
+    explicit StructuralElementCreator(ComponentFamilyData data)
         : FamilyElementCreator(data.name, data.number), data_(std::move(data)) {}
     ~StructuralElementCreator() override;
 
@@ -25,5 +25,5 @@ private:
     ElementId getFamilyCategoryId() const override { return data_.category; }
     Err fill(Family& family, FamilySymbol& symbol) override;
 
-    StructuralData data_;
+    ComponentFamilyData data_;
 };

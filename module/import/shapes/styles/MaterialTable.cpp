@@ -61,7 +61,7 @@ ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const
 }
 
 static ElementId findOrAdd(const AString& name, const MaterialAppearance& appearance, ImportSession& session,
-                           UsersMaterial usersMaterial) {
+                           UsersMaterialPolicy usersMaterialPolicy) {
     IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
     ElementId id = table.findMaterialByName(name);
     if (!id.isValid()) {
@@ -73,7 +73,8 @@ static ElementId findOrAdd(const AString& name, const MaterialAppearance& appear
     Material wanted = existing;
     appearance.applyTo(wanted);
 
-    const bool mayChange = usersMaterial == UsersMaterial::Change && session.getRole() == ImportRole::NewProject;
+    const bool mayChange =
+        usersMaterialPolicy == UsersMaterialPolicy::Change && session.getRole() == ImportRole::NewProject;
     // An uncoloured material from another project's file isn't merged with an existing coloured one.
     const bool isOnlyColouredInDocument = session.getRole() == ImportRole::OtherProject && !appearance.color &&
                                           isColoured(*session.getDocument()->getElementAs<MaterialElem>(id));
@@ -95,8 +96,8 @@ static ElementId findOrAdd(const AString& name, const MaterialAppearance& appear
 }
 
 ElementId findOrAddMaterial(const AString& name, const MaterialAppearance& appearance, ImportSession& session,
-                            UsersMaterial usersMaterial) {
-    const ElementId id = findOrAdd(name, appearance, session, usersMaterial);
+                            UsersMaterialPolicy usersMaterialPolicy) {
+    const ElementId id = findOrAdd(name, appearance, session, usersMaterialPolicy);
     if (const auto* const material = session.getDocument()->getElementAs<MaterialElem>(id))
         for (const AString& called : {name, material->getName()}) rememberMaterialName(*material, called);
     return id;

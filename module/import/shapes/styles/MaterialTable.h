@@ -80,8 +80,8 @@ private:
 };
 
 // Finds or adds the document's material of that name. If a user's material has another appearance, it is changed, with
-// a warning, but only in a new project and unless `usersMaterial` is Keep. If it isn't changed, or if the file gives
-// one name to different materials, the result has a number: "Brick 1".
-enum class UsersMaterial { Change, Keep };
+// a warning, but only in a new project and unless `usersMaterialPolicy` is Keep. If it isn't changed, or if the file
+// gives one name to different materials, the result has a number: "Brick 1".
+enum class UsersMaterialPolicy { Change, Keep };
 ElementId findOrAddMaterial(const AString& name, const MaterialAppearance& appearance, ImportSession& session,
-                            UsersMaterial usersMaterial = UsersMaterial::Change);
+                            UsersMaterialPolicy usersMaterialPolicy = UsersMaterialPolicy::Change);

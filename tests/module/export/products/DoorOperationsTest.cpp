@@ -3,7 +3,7 @@
 
 #include "host/document/model/Transaction.h"
 #include "module/common/DebugSwitches.h"
-#include "module/import/creation/families/FamilyContents.h"
+#include "module/import/creation/families/ReferenceLevel.h"
 #include "module/import/openings/DoorSymbols.h"
 #include "tests/host/elements/components/ComponentHeaders.h"
 #include "tests/module/export/session/OpenExport.h"

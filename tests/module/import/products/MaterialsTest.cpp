@@ -263,8 +263,8 @@ TEST_F(Materials, OfTheUserAreKeptOnRequest) {
     const ElementId usersMaterial =
         document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});
     begin(building("$"));
-    EXPECT_EQ(findOrAddMaterial("Brick", {}, session(), UsersMaterial::Keep), usersMaterial);
-    EXPECT_NE(findOrAddMaterial("Brick", {.color = packColor(255, 0, 0)}, session(), UsersMaterial::Keep),
+    EXPECT_EQ(findOrAddMaterial("Brick", {}, session(), UsersMaterialPolicy::Keep), usersMaterial);
+    EXPECT_NE(findOrAddMaterial("Brick", {.color = packColor(255, 0, 0)}, session(), UsersMaterialPolicy::Keep),
               usersMaterial);
     EXPECT_EQ(document->getStyleSettings()->getMaterialTable()->get(usersMaterial)->color, Material().color);
 }

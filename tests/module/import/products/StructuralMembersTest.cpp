@@ -515,7 +515,7 @@ TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
     begin(building("#10"));
     const ElementId steel = session().getIFCMaterialTableInterface().addMaterial({.name = "Steel"}),
                     wood = session().getIFCMaterialTableInterface().addMaterial({.name = "Wood"});
-    StructuralData data{
+    ComponentFamilyData data{
         .name = "Column", .category = OST_Columns, .followsLevels = true, .hasMaterialParameters = true};
     for (const ElementId material : {steel, wood, steel}) {
         IFCImportExtrusionData& solid = data.shape.solids.addExtrusionData();

@@ -398,9 +398,9 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
         ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &drawn}), 0);
         const std::size_t contents = family.getContents().size();
         GenSweep* solid = nullptr;
-        IFCDimData size;
+        IFCDimData dimensionData;
         ASSERT_EQ(createGenSweepFromExtrusionData(*document, family.getId(), record.getSingleSolid()->getBody(), {},
-                                                  solid, &size),
+                                                  solid, &dimensionData),
                   c.err);
         EXPECT_EQ(family.getContents().size(), contents + (c.err ? 0 : 1));
         if (c.err) continue;
@@ -410,8 +410,9 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
         solid->getGeometry()->computeBBoxes(actual);
         dynamic_cast<const Geometry&>(*drawn.getSubNode(0)).computeBBoxes(expected);
         EXPECT_TRUE(vecAlmostEqual(actual.min, expected.min, 1e-6) && vecAlmostEqual(actual.max, expected.max, 1e-6));
-        EXPECT_NEAR(size.depth, actual.max.z - actual.min.z, 1e-6);
-        EXPECT_NEAR(std::abs(vecDot(size.normal, size.xAxis)) + vecLength(size.xAxis), 1, 1e-9);
+        EXPECT_NEAR(dimensionData.depth, actual.max.z - actual.min.z, 1e-6);
+        EXPECT_NEAR(std::abs(vecDot(dimensionData.normal, dimensionData.xAxis)) + vecLength(dimensionData.xAxis), 1,
+                    1e-9);
     }
 }
 

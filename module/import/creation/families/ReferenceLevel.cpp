@@ -1,4 +1,4 @@
-#include "module/import/creation/families/FamilyContents.h"
+#include "module/import/creation/families/ReferenceLevel.h"
 
 #include "host/elements/components/Family.h"
 #include "host/elements/sketch/DBView.h"

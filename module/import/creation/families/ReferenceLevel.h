@@ -1,4 +1,4 @@
-// Searches the contents of a family.
+// Finds the level of a family to which its plan drawings belong.
 #pragma once
 
 #include "host/base/ElementId.h"

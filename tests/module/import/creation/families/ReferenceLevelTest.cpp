@@ -1,4 +1,4 @@
-#include "module/import/creation/families/FamilyContents.h"
+#include "module/import/creation/families/ReferenceLevel.h"
 
 #include <gtest/gtest.h>
 
@@ -9,7 +9,7 @@
 
 namespace {
 
-TEST(FamilyContents, IncludeALevelWithViewAndSketchPlane) {
+TEST(ReferenceLevelTest, HasViewAndSketchPlane) {
     ADocument document;
     const Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Furniture, "Bench");
     const ReferenceLevel level = findReferenceLevelSketchPlane(document, family.getId());
@@ -20,7 +20,7 @@ TEST(FamilyContents, IncludeALevelWithViewAndSketchPlane) {
     EXPECT_EQ(findReferenceLevelSketchPlane(document, kNoElement).view, kNoElement);
 }
 
-TEST(FamilyContents, UseTheLevelAtHeightZero) {
+TEST(ReferenceLevelTest, IsAtHeightZero) {
     ADocument document;
     const Family& family = document.add(std::make_unique<Family>("Bench", OST_Furniture));
     ElementId sketchPlane;

@@ -51,7 +51,7 @@ bool isElementInExportedPhaseAndOption(const Element& element, const ElementFilt
            (!parent || isElementInExportedPhaseAndOption(*parent, options));
 }
 
-// Excludes elements that others consist of, refer to or are drawn with, such as types and sketches. Separate curves
+// Excludes elements that are exported in other ways or not at all, such as types, groups and sketches. Separate curves
 // aren't written to IFC2x2 files.
 bool isElementClassExportable(const Element& element, bool exportAs2x2) {
     if (exportAs2x2 && isAnyOf<CurveElem>(element)) return false;

@@ -10,5 +10,5 @@ std::vector<ElementId> findParts(const Element& element);
 // Returns false if a part can't be written.
 bool writeParts(Output& output, const std::vector<ElementId>& parts);
 
-// Writes all assemblies. Call this once their parts are written.
+// Writes all assemblies, and groups of rooms as zones. Call this once their parts are written.
 void writeAssemblies(Output& output);

@@ -32,8 +32,7 @@ struct FamilyTraits {
     // Whether the family is an assembly, such as a curtain wall. Its contents are elements of the building, each of
     // which follows its own level, so the instance doesn't move with a level.
     bool isAssembly = false;
-    bool canExtrudeColumns = true;    // its columns may be exported as one extrusion
-    bool isLocked = false;            // see canPerformFamilyOperation
+    bool isLocked = false;    // see canPerformFamilyOperation
 };
 
 class Family final : public ElementKind<Family> {

@@ -93,9 +93,7 @@ void PlaneOverlay::mergeSegments() {
         Segment merged = segments_[i];
         for (end = i + 1;
              end < segments_.size() && segments_[end].from == merged.from && segments_[end].to == merged.to; ++end)
-            for (int k = 0; k < 4; ++k)
-                merged.change.counts[k] =
-                    static_cast<std::int8_t>(merged.change.counts[k] + segments_[end].change.counts[k]);
+            for (int k = 0; k < 4; ++k) merged.change.counts[k] += segments_[end].change.counts[k];
         if (std::any_of(std::begin(merged.change.counts), std::end(merged.change.counts),
                         [](int count) { return count != 0; }))
             segments_[numKept++] = merged;
@@ -184,7 +182,7 @@ Err PlaneOverlay::splitSegments() {
         for (const auto& [position, end] : cuts) {
             Segment part{std::min(start, end), std::max(start, end), segment.change};
             if (start > end)
-                for (std::int8_t& count : part.change.counts) count = static_cast<std::int8_t>(-count);
+                for (int& count : part.change.counts) count = -count;
             if (start != end) newSegments.push_back(part);
             start = end;
         }
@@ -217,8 +215,7 @@ public:
     }
 
     static void add(LayerCounts& sum, const Segment& segment, int sign) {
-        for (int k = 0; k < 4; ++k)
-            sum.counts[k] = static_cast<std::int8_t>(sum.counts[k] + sign * segment.change.counts[k]);
+        for (int k = 0; k < 4; ++k) sum.counts[k] += sign * segment.change.counts[k];
     }
 
 private:
@@ -254,9 +251,7 @@ private:
         (void)CutBudget::spend(kTimeForIntersection * crossings.size());    // findLeftSides stops if no time is left
         std::ranges::sort(crossings, std::greater(), &Crossing::u);
         for (std::size_t i = 1; i < crossings.size(); ++i)
-            for (int k = 0; k < 4; ++k)
-                crossings[i].sum.counts[k] =
-                    static_cast<std::int8_t>(crossings[i].sum.counts[k] + crossings[i - 1].sum.counts[k]);
+            for (int k = 0; k < 4; ++k) crossings[i].sum.counts[k] += crossings[i - 1].sum.counts[k];
         numKeptCrossings_ += crossings.size();
         return crossings;
     }
@@ -297,8 +292,7 @@ Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& leftCounts) const {
                 leftCounts[next] = leftCounts[current];
                 const bool isOpposite = (segments_[current].to == point) != (segments_[next].from == point);
                 for (int k = 0; k < 4 && isOpposite; ++k)
-                    leftCounts[next].counts[k] =
-                        static_cast<std::int8_t>(leftCounts[current].counts[k] - segments_[current].change.counts[k]);
+                    leftCounts[next].counts[k] = leftCounts[current].counts[k] - segments_[current].change.counts[k];
                 isDone[next] = true;
                 point = segments_[next].from == point ? segments_[next].to : segments_[next].from;
             }

@@ -10,7 +10,6 @@
 //   for (const auto& loops : overlay.getFaces(true)) …     // those whose outside is where the normal points
 #pragma once
 
-#include <cstdint>
 #include <limits>
 #include <span>
 
@@ -47,7 +46,7 @@ private:
     // For each cross-section, the number of times that it contains a point or, for a segment, how many more times it
     // contains the left side than the right one.
     struct LayerCounts {
-        std::int8_t counts[4] = {};
+        int counts[4] = {};
     };
     struct Segment {
         int from, to;          // from the lower number to the higher one

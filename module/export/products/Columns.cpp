@@ -41,8 +41,7 @@ struct ColumnExtrusion {
 Err readColumnExtrusion(const ExportSession& session, const FamilyInstance& instance, ColumnExtrusion& column) {
     if (!instance.getOpenings().empty()) return 1;    // the body has holes, such as one for a pipe
     const Family* const family = getShownFamily(&instance);
-    const ExtrusionElem* const solid =
-        family && family->getTraits().canExtrudeColumns ? findOnlyExtrusion(*family) : nullptr;
+    const ExtrusionElem* const solid = family ? findOnlyExtrusion(*family) : nullptr;
     const std::shared_ptr<const GRep> solidGraphics = solid ? instance.sharePart(*solid) : nullptr;
     PrismReader prism;
     const XYZ up(0, 0, 1);

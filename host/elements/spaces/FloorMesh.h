@@ -12,7 +12,7 @@
 inline constexpr double kMergeDistance = 0.003;
 
 // The kind of line that an edge of the mesh belongs to. If a bound and an outline coincide, the bound counts.
-enum class LineKind { None, Outline, Bound };    // a bound is a wall, or a line between rooms
+enum class LineKind { None, Outline, Bound };    // a bound separates rooms, as a wall does
 
 class FloorMesh {
 public:

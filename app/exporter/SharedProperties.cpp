@@ -114,7 +114,7 @@ void shareEqualProperties(const IFCFileOwner& file) {
         std::set<IFCAnyHandle> objects;
         bool hasGrown = false;
     };
-    std::map<IFCAnyHandle, Relation> relations;    // by set
+    std::map<IFCAnyHandle, Relation> relations;    // by property set or quantity set
     std::vector<IFCAnyHandle> superfluous;
     for (const IFCAnyHandle& relation : listEntities(file, IFCEntityType::IfcRelDefinesByProperties)) {
         const IFCAnyHandle set = relation.get("RelatingPropertyDefinition");

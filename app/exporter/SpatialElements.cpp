@@ -87,8 +87,8 @@ static void writeDescribedSets(Output& output, const Element& element, const IFC
     output.elementProperties.writeDescribedSets(element, *wrapper);
 }
 
-// Writes the properties of sites, buildings and storeys. Users see levels and the elements that show a site or
-// building, so their properties take precedence over those of the project's location and information.
+// Writes the properties of the project, sites, buildings and storeys. Users see levels and the elements that show a
+// site or building, so their properties take precedence over those of the project's location and information.
 void writePropertiesOfSpatialElements(Output& output) {
     const ADocument& document = output.document;
     ExporterIFC& session = output.session;

@@ -143,8 +143,8 @@ std::vector<StoreyPiece> findPieces(ExporterIFC& session, const VWall& wall) {
     return pieces;
 }
 
-// Writes an extrusion with clippings and openings, which other programs can edit. Returns an empty handle if that isn't
-// possible.
+// Writes the wall, or each storey's part of it, as an extrusion with clippings and openings, which other programs can
+// edit. Returns an empty handle if that isn't possible.
 IFCAnyHandle writeExtrudedWall(Output& output, const VWall& wall, const ElementClass& kind, ProductScope& scope) {
     if (!ExporterIFCUtils::canExportWallGeometryAsExtrusion(&wall) || wall.numCGDrivers() || wall.getWidth() <= 0)
         return {};

@@ -19,7 +19,7 @@ private:
     int code_;
 };
 
-// All error codes. External callers rely on the numbers that some functions return, so one number may have several
+// The codes of Err. External callers rely on the numbers that some functions return, so one number may have several
 // names. A plain 1 is a failure whose reason no caller needs.
 enum ErrCode : int {
     // Operations on solids

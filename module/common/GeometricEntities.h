@@ -1,10 +1,10 @@
-// Creates points, directions, placements and lines from the host's numbers.
+// Creates points, directions, placements, lines and mapped items from the host's numbers.
 //
 //   IFCAnyHandle placement = createAxisFromVecs(file, &origin, &zAxis, &xAxis);
 //
-// Numbers are rounded, to remove errors in the last digits. The model has only one entity for the origin, for each 2D
-// point and for the direction of each axis, which is created anew if it was rolled back or deleted. Don't change these
-// shared entities, and don't give them to an IFCAnyHandleOwner, which may delete them.
+// Numbers are rounded, to remove errors in the last digits. The origin, 2D points and directions along an axis are
+// shared entities, which are created anew if they were rolled back or deleted. Don't change them, and don't give them
+// to an IFCAnyHandleOwner, which may delete them.
 //
 // Lengths are in the file's unit. Creating entities needs a transaction.
 #pragma once

@@ -22,7 +22,7 @@ class StepParser {
 public:
     enum class Result {
         Instance,
-        Skipped,       // well formed, but unknown to the schema
+        Skipped,       // well formed, but no instance of the schema
         Unreadable,    // the lexer has stopped in the faulty text, or just after it
     };
 

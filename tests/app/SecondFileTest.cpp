@@ -132,7 +132,7 @@ TEST_F(SecondFileTest, KeepsExistingObjects) {
     EXPECT_EQ(write(), before);
 }
 
-// The frame belongs 10 m beside the project's origin. Programs store this in different places.
+// In most cases, the frame belongs 10 m beside the project's origin. Programs store this in different places.
 TEST_F(SecondFileTest, FindsThePositionWhereverTheFileStoresIt) {
     using Replacements = std::vector<std::pair<std::string, std::string>>;
     const std::pair<std::string, std::string> atProject{"(1010.,2000.,50.)", "(10.,0.,0.)"},

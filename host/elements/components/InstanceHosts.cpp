@@ -55,7 +55,7 @@ void Family::moveParts(const Trf& by) const {
     for (const ElementId id : parts)
         if (auto* const instance = document.getElementAs<Instance>(id))
             placements.emplace_back(instance, Trf::concatTrf(by, instance->getTrf()));
-    // Walls and floors refuse to be tilted, and stay in place.
+    // Walls, floors, roofs and ceilings that would tilt stay in place.
     for (const ElementId id : parts)
         if (auto* const host = document.getElementAs<HostObj>(id)) (void)host->moveBy(by);
     // Instances hosted by another part also move with it, so they are placed last.

@@ -30,5 +30,5 @@ struct TableFamily {
     FamilySymbol& symbol;
 };
 
-// Makes a door or window with a leaf 0.2 thick. The family's origin is at the middle of its lower edge.
+// Makes a door or window with a leaf 0.2 feet thick. The family's origin is at the middle of the leaf's lower edge.
 FamilySymbol& addDoorOrWindowFamily(ADocument& document, ElementId category, double width, double height);

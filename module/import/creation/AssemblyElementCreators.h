@@ -1,5 +1,6 @@
-// Creators for products that consist of parts: curtain walls, stairs, roofs, assemblies. The parts have creators and
-// elements of their own. The assembly gets an additional element with the name, GlobalId and properties of the product.
+// Creators for products that consist of parts, such as curtain walls, stairs and roofs, and for additional sites and
+// buildings. The parts have creators and elements of their own. The assembly gets an additional element with the name,
+// GlobalId and properties of the product.
 //
 //   auto stair = std::make_unique<GroupElementCreator>(globalId, OST_Stairs);
 //   stair->setParts({flight.stepId(), landing.stepId()});    // their creators may be added later

@@ -1,4 +1,5 @@
-// The properties of an object in the file, by "set:property". They become parameters of the element.
+// The properties of an object in the file, by "set:property", and further data to keep for exports, by name.
+// They become parameters of the element.
 //
 //   IFCPropertyMap properties;
 //   if (Err err = processIFCPropertyDefinitions(session, wall, properties)) return err;

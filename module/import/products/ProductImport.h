@@ -22,7 +22,7 @@ class ImportSession;
 class ProgressIndicatorWrapper;
 struct AssemblyOpening;
 
-// The progress of the walk, shared by all products of an import.
+// The progress of an import, shared by all its products.
 struct ImportProgress {
     ProgressIndicatorWrapper* indicator = nullptr;
     int progressCounter = 0;    // products so far

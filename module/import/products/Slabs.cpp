@@ -130,7 +130,8 @@ Err importSlabItself(const ObjectInFile& slab, ImportSession& session, const Pro
 
 }    // namespace
 
-// Imports the slab, then its openings and parts. These have their own placements, so the slab's must be off the stack.
+// Imports the slab, then its openings and parts. These have their own placements, so the slab's must be off the
+// transform stack by then.
 Err processIFCSlab(const ObjectInFile& slab, ImportSession& session, const ProductImportOptions& options) {
     if (Err err = importSlabItself(slab, session, options)) return err;
     importOpenings(slab, session, options.assemblyOpenings);

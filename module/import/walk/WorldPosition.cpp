@@ -139,8 +139,8 @@ XYZ findSurveyedPoint(ImportSession& session) {
     return points.empty() ? XYZ() : points.front();
 }
 
-// Returns the centre of the first product with a body, relative to the current origin. The terrain is large, so it is
-// only used if there is nothing else.
+// Returns the centre of a product with a body or, if there is none, a surveyed point, relative to the current origin.
+// Prefers elements such as walls, because the terrain is large.
 XYZ findCentreOfFirstProduct(ImportSession& session) {
     for (const IFCEntityType kind : {IFCEntityType::IfcElement, IFCEntityType::IfcProduct})
         for (const IFCAnyHandle& product : session.getEntities(kind)) {

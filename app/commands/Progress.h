@@ -28,7 +28,8 @@ private:
     std::thread thread_;
 };
 
-// Shows the percentage of an activity that reports its progress, and clears the line at the end.
+// Shows the percentage of an activity that reports its progress, and clears the line at the end. Shows nothing if the
+// error output isn't a terminal.
 class PercentageDisplay : public ProgressListener {
 public:
     PercentageDisplay();

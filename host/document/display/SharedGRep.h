@@ -6,9 +6,9 @@
 class SharedGRep {
 public:
     SharedGRep() = default;
-    // Takes ownership of the graphics. Modules must share graphics only through this class: the library that first
-    // shares them has the code that deletes them. That must be the host, because a document outlives the modules that
-    // drew its contents.
+    // Takes ownership of the graphics. Modules must use this class to share graphics that a document keeps: the library
+    // that first shares them has the code that deletes them. That must be the host, because a document may outlive the
+    // modules that drew its contents.
     explicit SharedGRep(std::unique_ptr<GRep> graphics);
 
     // Returns the graphics, or null if there are none.

@@ -65,8 +65,8 @@ public:
     const FormatOptions& getFormatOptions(UnitType type) const;
     void setFormatOptions(UnitType type, const FormatOptions& options) { formats_[type] = options; }
 
-    // Returns the temperature unit for exports: kelvin if users see kelvin, and otherwise Celsius. Conversions in IFC
-    // have no offset, so they can't define Fahrenheit.
+    // Returns the temperature unit for exports: kelvin if users see kelvin, and otherwise Celsius. In IFC2x3 and
+    // earlier schemas, conversions between units have no offset, so they can't define Fahrenheit.
     DisplayUnitType getTemperatureUnitForFiles() const;
 
     // The units of imported quantities that the host doesn't convert, by the kind of unit, such as

@@ -34,8 +34,8 @@ public:
     static FamilyInstance& create(ADocument& document, const FamilySymbol& symbol, const Trf& trf,
                                   ElementId level = {});
 
-    // Sets a parameter. If the family has it as an instance parameter, only this instance is redrawn. Fails if the
-    // family refuses the value.
+    // Sets a parameter. An instance parameter of the family can change the shape of this instance, but not of others.
+    // Fails if the family can't be drawn with the value.
     Err setParameterValue(ElementId parameter, const ParameterValue& value) override;
     // Adds missing instance parameters, and updates the instance's own shape, if it needs one.
     Err followFamily();

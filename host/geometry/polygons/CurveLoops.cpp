@@ -1,4 +1,4 @@
-// Checks, measures and repairs loops.
+// Checks, measures, repairs and projects loops.
 #include <algorithm>
 
 #include "host/geometry/curves/CurveLoop.h"

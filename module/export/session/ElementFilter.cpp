@@ -41,7 +41,7 @@ bool isElementInExportedOption(const Element& element, const std::set<ElementId>
 }
 
 // Returns whether the element exists in the exported phase and design option. For a door, window or part, its host or
-// assembly must exist there, too: users only mark a wall as demolished, not its doors or its plaster.
+// assembly must exist there, too: users often mark only a wall as demolished, not its doors or its plaster.
 bool isElementInExportedPhaseAndOption(const Element& element, const ElementFilterOptionsIFCAPI& options) {
     const bool isInsert = element.getCategoryId() == OST_Doors || element.getCategoryId() == OST_Windows;
     const Element* const parent =

@@ -1,5 +1,6 @@
-// Records the types, materials and rooms of objects. The external exporter turns most records into relations at the end
-// of an export, for example one for all objects of the same type. Some entities may have been rolled back by then.
+// Records which entities belong together, such as objects and their types, materials and rooms. The external exporter
+// turns most records into relations at the end of an export, for example one for all objects of the same type. Some
+// entities may have been rolled back by then.
 #pragma once
 
 #include "IFCAnyHandle.h"

@@ -91,7 +91,7 @@ void findFloorOutline(const Geometry& solid, std::vector<CurveLoop>& outline) {
         for (const EdgeLoop* loop : *loops) outline.push_back(convertEdgeLoopToCurveLoop(*loop));
 }
 
-// Finds the outline of an obliquely extruded space in plan.
+// Finds the outline, in plan, of a space that is extruded obliquely.
 void findObliqueOutline(const IFCAnyHandle& representation, ImportSession& session, std::vector<CurveLoop>& outline) {
     IFCImportManyExtrusionData record({.warnOnNotFound = false, .brepTargetAccepted = false});
     if (processIFCRepresentation(representation, session, {.record = &record}) || record.getAllExtrusions().empty())

@@ -522,7 +522,8 @@ TEST(RoomElem, FromAFileStaysWhenWallsAreOnlyExtendedOrTrimmed) {
     EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 18 * 9 + 6 * 0.5, 0.01);
 }
 
-// The wall between the rooms is moved with the wing, into the area of the other room.
+// One of two adjacent rooms is in a wing. The wing, with the wall between the rooms, is moved 3 feet into the other
+// room.
 TEST(RoomElem, FromAFileEndsAtAWingThatIsPushedIntoIt) {
     PlanFromFile plan;
     std::vector<VWall*> wing{plan.document.getElements<VWall>()[1]};

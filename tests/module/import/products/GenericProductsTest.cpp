@@ -312,7 +312,8 @@ TEST_F(GenericProducts, ShareCombinationsOfMappedShapes) {
     EXPECT_EQ(allSymbols.size(), symbols.size());
 }
 
-// Forty levels, each of which contains the next one twice, as a map or as a property.
+// Representation maps are nested forty deep, and each shows the next one twice. Complex properties are nested in the
+// same way.
 TEST_F(GenericProducts, AreOmittedIfTheirShapeGrowsExponentially) {
     std::string maps, properties;
     for (int level = 0; level < 40; ++level) {

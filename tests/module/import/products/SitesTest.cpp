@@ -110,7 +110,7 @@ TEST_F(Sites, WarnOfOmittedPoints) {
     EXPECT_THAT(warnings(), ::testing::ElementsAre(::testing::HasSubstr("Survey points")));
 }
 
-// The block is the site itself, and the points are the ground beside it.
+// The block becomes the site itself, and the survey points become a separate piece of terrain.
 TEST_F(Sites, WithABodyKeepTheirGround) {
     std::string data = building("") + R"(
 #101=IFCPRODUCTDEFINITIONSHAPE($,$,(#102,#103));

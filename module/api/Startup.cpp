@@ -1,7 +1,7 @@
 // Initialises the module when it's loaded and cleans up when it's unloaded, step by step.
 //
 // Debug switches and run-time classes register with the host where they are defined. Their order doesn't matter, so
-// they need no row here.
+// they aren't among these steps.
 #include "module/api/Startup.h"
 
 #include <ranges>

@@ -1,4 +1,5 @@
-// Reads the names and colours of categories, and what the user's export table says about them.
+// Finds the names, materials and colours of categories, their rows in the user's export table, and whether an element
+// is external.
 #pragma once
 
 #include <optional>

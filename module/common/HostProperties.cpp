@@ -27,8 +27,8 @@ const ElementType* findType(const Element& element) {
     return itself ? itself : element.getDocument()->getElementAs<ElementType>(element.getTypeId());
 }
 
-// Returns the element's value or, failing that, the value of its type. A door is external if its wall is. The name of
-// the type is the one from its file.
+// Returns the element's value or, failing that, the value of its type. If neither says whether a door is external, its
+// wall does.
 std::optional<ParameterValue> getEffectiveValue(const Element& element, ElementId parameter) {
     const ElementType* const type = findType(element);
     if (type && parameter == ELEMENT_TYPE) return ParameterValue(getNameInFile(*type));

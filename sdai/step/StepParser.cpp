@@ -15,7 +15,7 @@ constexpr int kMaxNesting = 64;
 
 constexpr std::size_t kMaxPartsOfInstance = 64;
 
-// Returns whether unset members do no harm. Only arrays may have them, but many programs write ($) for an empty list of
+// Returns whether unset members do no harm. Only arrays may have them, but some programs write ($) for an empty list of
 // texts or values. A missing coordinate or instance, however, changes a shape.
 bool mayHaveUnsetMembers(const Schema& schema, const Domain& aggregate) {
     const Domain& element = schema.domain(aggregate.element);

@@ -1,4 +1,4 @@
-// Exports of walls by storey, grids, rooms, design options and comments, and of the classes that users choose.
+// Checks what exports write, for example for walls that are split by storey, grids, rooms and design options.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -101,7 +101,7 @@ void extendGround(std::span<const XYZ> points, std::int32_t newPoint, std::vecto
 
 std::vector<XYZ> SiteSurface::listCorners() const {
     std::vector<XYZ> corners;
-    // Boundaries come first: their heights are more reliable than those of points in the same place.
+    // Boundaries come first, so that their heights take precedence over those of points in the same place.
     for (const std::vector<XYZ>& boundary : boundaries_)
         corners.insert(corners.end(), boundary.begin(), boundary.end());
     corners.insert(corners.end(), points_.begin(), points_.end());

@@ -49,7 +49,7 @@ private:
         int counts[4] = {};
     };
     struct Segment {
-        int from, to;          // from the lower number to the higher one
+        int from, to;          // point numbers, the lower one first
         LayerCounts change;    // across the segment
     };
     // The coordinates that remain when the plane is projected along an axis: 0 for x, 1 for y and 2 for z.

@@ -129,7 +129,7 @@ void PolygonShell::addTriangles(const ShellFace& polygon) {
         ringEnds.push_back(static_cast<std::int32_t>(pointNumbers.size()));
     }
     std::vector<Triangle> triangles;
-    if (isConvex(flatCorners) && ringEnds.size() == 1)    // a fan of triangles, as in many other programs
+    if (isConvex(flatCorners) && ringEnds.size() == 1)    // a fan of triangles
         for (std::size_t i = 1; i + 1 < pointNumbers.size(); ++i)
             triangles.push_back({pointNumbers[0], pointNumbers[i], pointNumbers[i + 1]});
     else triangulate(flatCorners, ringEnds, pointNumbers, triangles);

@@ -1,4 +1,4 @@
-// File name and format for IFCFileOwner::write.
+// Options for IFCFileOwner::write, such as the name and format of the file.
 #pragma once
 
 #include "host/base/AString.h"

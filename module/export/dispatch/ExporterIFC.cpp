@@ -65,7 +65,7 @@ void ExporterIFC::doExport(const AString& fileName, ADocument* document, DBView*
         return;
     } catch (const std::exception& error) {
         failureReason_ = AString(error.what());
-    } catch (...) {    // it may throw anything
+    } catch (...) {    // exporters may throw objects of any type
     }
     if (failureReason_.empty()) failureReason_ = "The exporter failed.";
     dbgWarn(DbgSeverity::Serious, "An exception thrown from exportIFC.");

@@ -77,7 +77,7 @@ public:
                 addItem(createBrep(file_.createClosedShell(writer.createFaces(shells[i])), hollows[i]), part.material);
     }
 
-    // Writes one model for the part, or for each of its materials. If all parts shared one, readers would join them,
+    // Writes one model for the part, or for each of its materials. If all parts shared one, a reader might join them,
     // and closed shells would lose their volume because of an open one. If each shell had its own, readers couldn't
     // join shells that belong together.
     void addSurfaceModel(const Part& part) {

@@ -94,7 +94,7 @@ void createQuantitiesOfBody(ExportSession& session, const IFCAnyHandle& product,
     } else if (isOneOf(IfcRampFlight)) {
         quantities.addIfPositive(Length, "Width", length);    // measured across the flight
     } else if (isOneOf(IfcWall, IfcFooting, IfcPile)) {
-        // It isn't known which side is the length. The volume is needed for totals.
+        // Writes only the volume, because it isn't known which side of the body is the length.
         quantities.addIfPositive(Volume, "GrossVolume", getVolume(measures));
     } else if (isOneOf(IfcCovering) && product.getEnum("PredefinedType").compareNoCase("CEILING") == 0) {
         quantities.addIfPositive(Area, "GrossCeilingArea", area);

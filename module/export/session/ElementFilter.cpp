@@ -20,7 +20,8 @@
 
 namespace {
 
-// Excludes the elements of views, except texts and filled regions of the exported views. IFC2x2 files have neither.
+// Excludes the elements of views, except texts and filled regions of the exported views. An export to IFC2x2 leaves
+// these out, too.
 bool isElementVisibleInViewsToExport(const Element& element, const ElementFilterOptionsIFCAPI& options) {
     if (!element.isElementViewSpecific()) return !options.exportAs2x2 || !isAnyOf<FilledRegion>(element);
     return !options.exportAs2x2 && isAnyOf<FilledRegion, TextNote>(element) &&

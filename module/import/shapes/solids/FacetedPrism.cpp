@@ -8,7 +8,7 @@
 
 namespace {
 
-// Solids with more faces aren't turned into prisms, because nobody edits them.
+// Solids with more faces aren't turned into prisms.
 constexpr std::size_t kMaxFaces = 1000;
 
 bool hasUniformAppearance(const Geometry& solid) {

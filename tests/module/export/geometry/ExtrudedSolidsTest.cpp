@@ -1,4 +1,4 @@
-// Extruded solids, written from outlines of the host and read back by the import.
+// Extruded solids that are written from outlines of the host.
 #include "module/export/geometry/ExtrudedSolids.h"
 
 #include "host/document/display/GGroup.h"

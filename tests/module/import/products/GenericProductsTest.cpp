@@ -129,10 +129,9 @@ TEST_F(GenericProducts, RememberTheirClassAndType) {
     }
 }
 
-// The export table belongs to the application and outlives the document.
 TEST_F(GenericProducts, KeepTheirClassDespiteTheExportTable) {
     ExportLayerTable& table = getExportLayerTableForWrite();
-    const ExportLayerTable original = table;
+    const ExportLayerTable original = table;    // restored below, because all documents share the table
     table.set("Generic Models", {}, -1, {"IfcPile", ""});
     importProducts("#100=IFCFASTENER('bolt',$,$,$,$,#50,#101,$);" + body(101, "#60"), "#100");
     table = original;

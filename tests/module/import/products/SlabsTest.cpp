@@ -14,7 +14,7 @@ constexpr const char* kLayers = R"(
 #122=IFCMATERIALLAYERSET((#123),$);
 #123=IFCMATERIALLAYER($,2.5,$);)";
 
-// The block is extruded upwards or downwards from its outline, or slopes by 3 in 4.
+// The slab is a block above or below its origin, or slopes by 3 in 4.
 TEST_F(Slabs, KeepTheirPositionAndShape) {
     const std::string down = "#130=IFCEXTRUDEDAREASOLID(#62,#4,#131,2.5);#131=IFCDIRECTION((0.,0.,-1.));";
     const std::string obliqueEdges = R"(

@@ -13,7 +13,7 @@ class Materials {
 public:
     Materials(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {}
 
-    // Uses, in this order, the material that a user has chosen, those that the element's file names, or those of its
+    // Uses, in this order, the material that a user has chosen, those given in the element's file, or those of its
     // geometry. A new element, or one with a new type, gets the materials of others of its type.
     void add(const Element& element, const IFCAnyHandle& product);
     // Uses only the materials and layers that the element had in its file, and returns false if it had none.

@@ -1,5 +1,4 @@
-// Writes the sites and buildings other than the document's own. An import creates a group for each, with its storeys
-// and the elements outside these.
+// Writes the sites and buildings other than the document's own. In the document, these are groups.
 //
 //   SpatialGroups groups(document, session);    // after the project's own site and building
 //   const IFCAnyHandle building = groups.findContaining(storey);

@@ -1,4 +1,4 @@
-// Exports of components: shared shapes, types, split columns, doors, windows, and curtain walls.
+// Exports of components, such as columns, doors and windows, and of curtain walls.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -9,7 +9,7 @@ UsedNames& getNames(const ADocument& document) {
         typeid(Class), [](const Element& e) { return dynamic_cast<const Class*>(&e) != nullptr; });
 }
 
-// Returns whether no element of the class has the name yet, whatever its case.
+// Returns whether the name is free for elements of the class. Case is ignored.
 template <class Class>
 bool isNameFree(const ADocument& document, const AString& name) {
     return !getNames<Class>(document).has(name);

@@ -35,7 +35,6 @@ public:
     virtual GeomStep::Kind getStepKind() const { return GeomStep::ComponentCutout; }
     // Returns false for grooves and attached slabs, which fit the wall whatever its size.
     bool isInsert() const { return getStepKind() != GeomStep::Groove && getStepKind() != GeomStep::TrimAtSlab; }
-    // Returns the openings that the cutter makes in the host.
     virtual std::vector<HostCut> getCuts(const HostObj& host) const = 0;
     // Called when the wall's location line was extended, trimmed or bent, or when a curved line was redrawn.
     virtual void adaptToLine(const GCurve& oldLine, const GCurve& newLine);

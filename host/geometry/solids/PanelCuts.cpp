@@ -95,7 +95,7 @@ private:
         return count;
     }
 
-    // Returns the index of the cut that removed a cell, kSolid or kOutside.
+    // Returns kSolid, kOutside, or the index of the cut that removed the cell.
     int stateAt(int i, int j) const {
         return i < 0 || j < 0 || i >= columns() || j >= rows() ? kOutside : state_[cellIndex(i, j)];
     }

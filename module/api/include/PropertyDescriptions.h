@@ -55,9 +55,9 @@ enum class IFCEntryType {
 // Calculates a value. Read it at once: the next calculation replaces it.
 class QUORBIN_API IFCPropertyCalculator : public ReferenceableClass {
 public:
-    // Fails, and leaves no value, if there is none for the element. The measures of the body and the type may be null.
-    // Lengths and areas are in the file's unit, angles in degrees. Override one of the two functions: the first is
-    // called, and by default calls the second.
+    // Fails, and leaves no value, if there is none for the element. `measures` and `type` may be null. Lengths and
+    // areas are in the file's unit, angles in degrees. Override one of the two functions: the first is called, and by
+    // default calls the second.
     virtual Err calculate(const Exporter& exporter, ExporterIFC& exporterIFC, const IFCExportBodyParams* measures,
                           const Element* element, const ElementType* type);
     virtual Err calculate(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures, const Element& element,

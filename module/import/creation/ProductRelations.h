@@ -23,7 +23,7 @@ public:
         hostedProducts_.push_back({product, host, opening});
     }
 
-    // Sets all relations. From then on, rooms that are bounded by walls follow these.
+    // Sets all relations. From then on, the outlines of rooms depend on the walls around them.
     void apply(const ElementCreatorSet& set) const;
 
 private:

@@ -59,7 +59,7 @@ static constexpr struct { IFCEntityType relation; const char* definition; } kDef
 };
 // clang-format on
 
-// The kinds whose quantities are left out without a warning. Exports measure most of these kinds again.
+// Kinds whose standard quantities are left out without a warning. Exports measure most of these kinds again.
 static constexpr IFCEntityType kKindsWithIgnorableQuantities[] = {
     IFCEntityType::IfcWall,   IFCEntityType::IfcSlab,           IFCEntityType::IfcBeam,
     IFCEntityType::IfcColumn, IFCEntityType::IfcMember,         IFCEntityType::IfcRampFlight,

@@ -226,7 +226,7 @@ TEST(Slab, TrimsWallsThatAreAttachedToIt) {
         wall.detachFrom(east.getId());
         EXPECT_NEAR(meshVolumeOf(wall), 18 * height, 1e-9);
     }
-    // Half of this wall isn't below the roof, and keeps its own height.
+    // The roof covers only half of this wall, which is therefore trimmed, but not extended.
     VWall& partlyBelow = s.addWall({-5, 5, 10}, {5, 5, 10}, 4);
     ASSERT_EQ(partlyBelow.attachTo(west.getId(), true), 0);
     EXPECT_NEAR(meshVolumeOf(partlyBelow), 5 * 4 + 2 * 3.5 + 3 * 4, 1e-9);

@@ -17,12 +17,12 @@ struct IFCSchema {
     const char* file;    // in the folder EDM
 
     // What an export writes to files of the schema.
-    bool hasDrawings;           // lines, texts, plan symbols, layers and styles
-    bool usesIfcMember;         // otherwise, members and the plates of curtain walls are written as proxies
-    bool hasEllipses;           // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
-    bool canExtrudeAll;         // otherwise, mullions and most shapes that components share are written as faces
-    bool hasLayersOnIfcWall;    // otherwise, the only walls with material layers are IfcWallStandardCases
-    bool has2x3Conventions;     // such as newer names of some properties, and fractions of arc seconds
+    bool hasDrawings;              // lines, texts, plan symbols, layers and styles
+    bool usesIfcMember;            // otherwise, members and the plates of curtain walls are written as proxies
+    bool hasEllipses;              // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
+    bool canExtrudeAll;            // otherwise, mullions and most shapes that components share are written as faces
+    bool writesLayersOnIfcWall;    // otherwise, the only walls with material layers are IfcWallStandardCases
+    bool has2x3Conventions;        // such as newer names of some properties, and fractions of arc seconds
 };
 
 struct IFCFileType {

@@ -7,7 +7,7 @@ class GRep;
 
 class DBView : public Element {
 public:
-    enum Type { FloorPlan = 1, ThreeD = 3, NoWorkPlane = 4 };
+    enum Type { FloorPlan = 1, ThreeD = 3 };
 
     ~DBView() override;
 

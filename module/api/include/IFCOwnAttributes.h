@@ -9,7 +9,7 @@ struct IFCOwnAttribute {
     const char* name;
     const char* valueType;
     bool isMandatory = false;
-    const char* usual = nullptr;    // what an export writes without a parameter, so an import doesn't keep it
+    const char* defaultValue = nullptr;    // what an export writes without a parameter, so an import doesn't keep it
 };
 
 // A test compares the table with the schema.

@@ -82,7 +82,7 @@ Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCA
     const HostObjAttr* const type = host.getHostObjAttr();
     const bool isNonStandardWall =
         element.isType(IFCEntityType::IfcWall) && !element.isType(IFCEntityType::IfcWallStandardCase);
-    if (!type || (!session.getSchema().hasLayersOnIfcWall && isNonStandardWall)) return 0;
+    if (!type || (!session.getSchema().writesLayersOnIfcWall && isNonStandardWall)) return 0;
     if (wrapper) {
         wrapper->clearFinishMaterials();
         for (const CompoundStructureLayer& layer : type->getCompoundStructure().getLayers())

@@ -14,8 +14,8 @@ std::vector<HostCut> FamilyInstance::getCuts(const HostObj& host) const {
     return host.getId() == hostId_ && cutsHost_ ? getCutsInModel() : std::vector<HostCut>();
 }
 
-// Returns the bounding rectangle of a door or window as its cut, because those from curtain walls have no opening in
-// their family. Returns an empty list for other components, and for those that are built in place.
+// Returns the bounding rectangle of a door or window, which serves as its cut if its family has no opening. Returns an
+// empty list for other components, and for those that are built in place.
 static std::vector<HostCut> getBoundingRectangleAsCut(const FamilySymbol& symbol) {
     BBox box;
     const bool isDoorOrWindow = symbol.getCategoryId() == OST_Doors || symbol.getCategoryId() == OST_Windows;

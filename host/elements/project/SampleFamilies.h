@@ -5,8 +5,7 @@
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/FamilySolids.h"
 
-// Throws if there is an error. Samples have fixed sizes, so an error is a mistake in the code. Without the
-// exception, it would only show as a missing door.
+// Throws if there is an error. Samples have fixed sizes, so an error is a mistake in the code.
 void mustWork(Err err);
 
 // Adds a prism to the family. `extrusion` must be perpendicular to the plane of the outline.

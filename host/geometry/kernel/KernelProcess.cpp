@@ -32,7 +32,7 @@ const std::filesystem::path program = [] {
         .replace_filename("solid-kernel");
 }();
 
-// Starts the program, which gets no signals or keystrokes meant for this process, and inherits only the socket.
+// Starts the program, with the socket as its standard input. It gets no signals or keystrokes meant for this process.
 // Returns 0 or an error number.
 int spawn(int socket, pid_t& process) {
     posix_spawn_file_actions_t files;

@@ -31,7 +31,7 @@ private:
 };
 
 // Returns the directions in which the solid may have been extruded, if it is a prism: that of a curved side or, without
-// one, those of the edges at one corner, with vertical ones first. Returns an empty list if the solid can't be a prism.
+// one, those of the edges at one corner, with vertical ones first. The list may be empty, for example for a sphere.
 std::vector<XYZ> findExtrusionDirections(const Geometry& solid);
 
 // Whether a face could be the side of a prism that was extruded in that direction.

@@ -1,18 +1,19 @@
-// Solids whose sides connect copies of a profile: blends, revolutions and sweeps. Internal to host/geometry.
+// Solids whose sides run from one profile to the next: blends, revolutions and sweeps. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"
 
-// The movement from one copy of the profile to the next: straight, or a rotation about an axis.
+// The movement from one profile to the next: straight, or a rotation about an axis.
 struct SkinLeg {
     double angle = 0;    // 0 for a straight movement, otherwise positive
     XYZ center, axis;
 };
 
-// Describes a solid by the copies of its profile, and the movements between them.
+// Describes a solid by its profiles, and the movements between them.
 struct SkinPlan {
-    // Copies of the profile, whose curves correspond. Each curve must be able to become an edge; see splitForEdges. The
-    // first loop is the outer one; it runs counter-clockwise about the direction of movement, the others clockwise.
+    // The profiles, whose curves correspond. Each curve must be able to become an edge; see splitForEdges. The first
+    // loop of a profile is the outer one; it runs counter-clockwise about the direction of movement, the others
+    // clockwise.
     std::vector<std::vector<CurveLoop>> stations;
     // The legs lead from each station to the next. If there are as many legs as stations, the skin returns to its
     // start.

@@ -1,5 +1,5 @@
-// Writes the elements that the host offers one by one and that the module exports itself. All others are left to the
-// external exporter, which sees the whole document.
+// Writes a single element that the host passes to the module, if the module can export its kind. Other kinds are left
+// to the external exporter.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCProductWrapper.h"

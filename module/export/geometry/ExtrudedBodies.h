@@ -1,4 +1,4 @@
-// Writes bodies that consist of extrusions, as most do.
+// Writes bodies that consist of extrusions, and measures beams and columns.
 #pragma once
 
 #include "module/export/geometry/Bodies.h"

@@ -1,4 +1,4 @@
-// Writes columns and posts whose family is one vertical extrusion, with the profile that the family was drawn with.
+// Writes columns and posts whose family consists of a single vertical extrusion.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"

@@ -62,7 +62,7 @@ private:
 // A turn by a multiple of 90 degrees. getRunTurn returns nothing for other angles.
 struct Turn {
     int quarters;
-    bool isStraightAhead;    // the second run continues the first one
+    bool isStraightAhead;    // the second run starts on the extension of the first one
 };
 std::optional<Turn> getRunTurn(const GCurve* from, const GCurve* to) {
     if (!from || !to) return {};

@@ -105,7 +105,7 @@ void findObliqueOutline(const IFCAnyHandle& representation, ImportSession& sessi
     }
 }
 
-// Finds the largest area that the space covers in plan. Used if the space has no horizontal floor.
+// Finds the largest area that the space covers in plan. Used if the functions above find no outline.
 void findOutlineFromAbove(const Geometry& solid, double level, std::vector<CurveLoop>& outline) {
     const FacetedTopology& facets = solid.getFacets();
     std::vector<std::vector<XYZ>> triangles;

@@ -46,7 +46,7 @@ int getFaceId(const GenSweep& solid, FaceHist::Kind kind) {
     return -1;
 }
 
-// Binds each end of a column to a level of the family. The distance is a parameter of the instance.
+// Adds a dimension between each end of a column and a level of the family.
 void setLevelConstraints(Family& family, const GenSweep& column, const IFCDimData& dimensionData) {
     ADocument& document = *family.getDocument();
     document.getElementAs<Level>(family.getDummyRefId(1))->setElevation(dimensionData.origin.z + dimensionData.depth);

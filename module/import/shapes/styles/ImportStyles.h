@@ -1,5 +1,5 @@
-// The styles, colours and line patterns that an import has created, by the numbers of their entities in the file, so
-// that each is created once.
+// Keeps track of styles, patterns and pens during an import, for example so that each style of the file is created only
+// once.
 #pragma once
 
 #include <bitset>

@@ -15,7 +15,7 @@ struct UnnamedStyles {
     std::map<FillPattern, ElementId> fillPatterns;
 };
 
-// Calls `add` unless an equal style without a name was added before. Styles with a name are always added.
+// Calls `add`, unless the style has no name and an equal one without a name was added before.
 template <class Appearance, class Add>
 ElementId addOrShare(const IFCAnyHandle& style, const char* kind, std::map<Appearance, ElementId>& unnamed,
                      const Appearance& appearance, const Add& add) {

@@ -1,4 +1,4 @@
-// The two things that an import and an export do most: read one attribute by name, and create an entity.
+// Measures how long it takes to read an attribute by name, and to create an entity.
 #include <benchmark/benchmark.h>
 
 #include "IFCFileModelOptions.h"

@@ -19,7 +19,7 @@ public:
         std::vector<AString> missingElements;    // elements that couldn't be written
         // Rooms without an enclosed space of their own. Their area may be missing.
         std::vector<AString> unenclosedRooms;
-        std::set<AString> unknownClasses;              // given to elements, but not classes of products
+        std::set<AString> unknownClasses;              // chosen for elements, but not IFC classes for products
         std::vector<AString> ineffectiveParameters;    // IFC parameters that users created, but that weren't written
     };
     BuildingExporter(Report& report, EDMExportType::Enum format) : report_(report), format_(format) {}

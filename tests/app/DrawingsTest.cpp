@@ -132,8 +132,8 @@ TEST_F(RoundTripTest, KeepsTextsOfOneAnnotationTogether) {
     }
 }
 
-// Two equal annotations. Each has a text, two lines, one of them red, and a triangular and a semicircular area, and
-// must stay a single annotation.
+// Two equal annotations, which must be neither merged nor split. Each has a text, two lines, one of them red, and a
+// triangular and a semicircular area.
 TEST_F(RoundTripTest, KeepsAllItemsOfAnAnnotation) {
     std::ofstream(folder / "leaders.ifc") << stepFile(kOneStorey + R"(
 #50=IFCLOCALPLACEMENT($,#4);

@@ -310,7 +310,6 @@ TEST_F(RoundTripTest, FindsCentresOfMass) {
                 HasSubstr("33WUYFEC18$OSIkBm7RpU7\t0.1500\t2.0000\t1.5139\n"));
 }
 
-// A port isn't imported as a product, even if it has a body.
 TEST_F(RoundTripTest, ReportsWhatIsntImported) {
     std::ofstream(folder / "in.ifc") << projectFile(R"(#10=IFCCOLUMN('0000000000000000000002',$,'Pipe',$,$,#8,#20,$);
 #11=IFCDISTRIBUTIONPORT('0000000000000000000003',$,'Inlet',$,$,#8,#20,.SINK.);
@@ -371,6 +370,7 @@ TEST_F(RoundTripTest, ReportsWhatIsntImported) {
                                  "IfcClassificationReference of IfcColumn", "IfcRelProjectsElement"})
         EXPECT_THAT(run("import in.ifc").output, Not(HasSubstr(imported)));
     ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
+    // The port isn't imported as a product, although it has a body.
     EXPECT_EQ(countEntities("out.ifc").count("IFCBUILDINGELEMENTPROXY"), 0u);
 }
 

@@ -42,7 +42,7 @@ public:
     static void recordName(const Element& element);
 
 private:
-    static constexpr int kInfoType = -2;    // negative numbers are the host's own
+    static constexpr int kInfoType = -2;    // any number that no other AppInfo has
 
     const ADocument& document_;
     std::vector<ElementId> changed_;    // new and renamed elements, the oldest change first

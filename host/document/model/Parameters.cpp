@@ -114,7 +114,7 @@ namespace {
 // An index of bindings by category. Deleted bindings stay in it, but are ignored.
 class BindingIndex final : public AppInfo {
 public:
-    static constexpr int kInfoType = -1;    // negative numbers are the host's own
+    static constexpr int kInfoType = -1;    // any number that no other AppInfo has
 
     static const std::vector<ElementId>& find(const ADocument& document, ElementId category, bool forTypes) {
         auto* index = static_cast<BindingIndex*>(AppInfo::getAppInfoFW(const_cast<ADocument&>(document), kInfoType));

@@ -41,7 +41,7 @@ struct FileNotes {
 
 class ImportMemory final : public AppInfo {
 public:
-    static constexpr int kInfoType = -3;    // negative numbers are the host's own
+    static constexpr int kInfoType = -3;    // any number that no other AppInfo has
     ~ImportMemory() override;
 
     std::unordered_map<ElementId, FileNotes> elements;

@@ -21,7 +21,7 @@ struct RoomFloor {
 
 class SpaceIndex final : public AppInfo {
 public:
-    static constexpr int kInfoType = -4;    // negative numbers are the host's own
+    static constexpr int kInfoType = -4;    // any number that no other AppInfo has
     explicit SpaceIndex(const ADocument& document) : document_(document) {}
     ~SpaceIndex() override;
     static SpaceIndex& getFor(const ADocument& document);    // makes one if there is none

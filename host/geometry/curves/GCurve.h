@@ -109,7 +109,7 @@ private:
     std::unique_ptr<GCurve> curve_;
 };
 
-// A line. Its parameter is the distance from its origin. New lines start at their origin, with parameter 0.
+// A line. Its parameter is the distance from its origin, which needn't be its start.
 class GLine final : public GCurve {
 public:
     GLine(const XYZ& start, const XYZ& end, int id = -1);

@@ -49,7 +49,7 @@ public:
     const crs::Set<IFCWarningAString>& getGenericUserWarnings() const;
     crs::Set<IFCWarningAString>& getGenericUserWarningsForWrite();
     bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }    // whether there are any yet
-    // Warnings about missing products, missing parts of shapes and unreadable data. Empty after a complete import.
+    // Warnings about serious losses, such as missing products or unreadable data.
     Arr<AString> getLosses() const;
     const crs::Set<IFCAnyHandle>& getLeftOut() const;    // products, shapes and styles that couldn't be imported
 

@@ -55,7 +55,7 @@ struct ZUDRevolveEndParams {
     double start = 0, end = 0;
 };
 
-// The position of a profile on its curve of the path.
+// The position of a sweep's profile on one of the curves of its path.
 enum class PositionAlongCurve { Start = 1, Middle = 2, End = 3 };
 
 // Makes a sweep follow straight segments instead of curves. Each segment replaces a part of a curve that turns by no

@@ -72,7 +72,7 @@ Err readItems(const IFCAnyHandle& representation, ImportSession& session, const 
     Err failure = kNotImported;
     int read = 0, unsupported = 0, failed = 0;
     for (const IFCAnyHandle& item : getMembers(representation, "Items")) {
-        // Bounding boxes are for programs that can't show shapes.
+        // A bounding box only approximates the shape.
         if (item.isType(IFCEntityType::IfcBoundingBox)) continue;
         // An instance can show only one mapped item.
         if (read + unsupported + failed > 0 && asInstance(target)) return kNotImported;

@@ -1,4 +1,4 @@
-// Published schema files have functions, rules and remarks in odd places. Others have mistakes.
+// Reading schemas in EXPRESS, including some with mistakes.
 #include <gmock/gmock.h>
 
 #include "sdai/schema/Schema.h"

@@ -35,15 +35,15 @@ struct BooleanStep {
     IFCAnyHandle item, tool;
     BooleanType type;
 };
-// A body, and the operations on it in their order. Files cut a body hundreds of times, so the chain isn't followed
+// A body, and the operations on it in their order. Some files cut a body hundreds of times, so the chain isn't followed
 // recursively.
 struct BooleanChain {
     IFCAnyHandle body;
     std::vector<BooleanStep> steps;
 };
 
-// Follows the first operands to the body. If they form a circle, the search ends there, and ReadingGuard refuses the
-// body.
+// Follows the first operands to the body. If they refer to each other in a cycle, the search ends there, and
+// ReadingGuard refuses the body.
 BooleanChain readChain(const IFCAnyHandle& item) {
     BooleanChain chain{item, {}};
     std::set<IFCAnyHandle> seen;

@@ -640,7 +640,7 @@ TEST(RoomElem, TakesNoAreaFromOtherRooms) {
     EXPECT_NEAR(get(other, HOST_AREA_COMPUTED), 11.5 * 9, 1e-6);
 }
 
-// One room fills the area between its walls, but for a few millimetres. The other one ends before a wall.
+// One room fills the area between its walls, but for a few millimetres. The other one doesn't reach the inner wall.
 TEST(RoomElem, FollowsOnlyWallsAtItsOutline) {
     Plan plan;
     VWall& inner = plan.addWall({10, 0, 3}, {10, 10, 3});

@@ -380,7 +380,7 @@ TEST(Boolean, GivesConsistentVolumesForRandomSolids) {
 TEST(PlaneCut, KeepsWhatLiesBehindThePlane) {
     // clang-format off
     struct Case { const char* name; XYZ normal, origin; double volume; std::size_t faces; };
-    const Case cases[] = {    // what is left of a box of 4 x 4 x 4
+    const Case cases[] = {    // the volume and number of faces that remain of a box of 4 x 4 x 4
         {"half of it",         {0, 0, 1},    {9, 9, 2},  32,          6},
         {"the other half",     {0, 0, -1},   {9, 9, 3},  16,          6},
         {"a corner off",       {1, 1, 1},    {3, 4, 4},  64 - 1 / 6., 7},

@@ -202,7 +202,7 @@ TEST(PolygonShell, IsSplitIntoBodiesThatTouch) {
     Faces faces;
     for (const auto& face : kCubeSides) {
         PolygonShell::Ring upper = face[0];
-        for (std::int32_t& point : upper) point += 4;    // stands on the lower one
+        for (std::int32_t& point : upper) point += 4;    // the upper body stands on the lower one
         faces.push_back({upper});
     }
     faces.insert(faces.end(), kCubeSides.begin(), kCubeSides.end());

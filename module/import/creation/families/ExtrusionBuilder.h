@@ -18,7 +18,7 @@ struct GenSweepOptions {
     ElementId materialId{};
 };
 
-// The position and depth of a solid, for the dimensions that measure it.
+// The position and depth of a solid, for dimensions at its ends.
 struct IFCDimData {
     XYZ normal, xAxis, origin;    // of the plane that the solid was drawn in
     double depth = 0;             // of the solid, along the normal

@@ -81,7 +81,7 @@ std::vector<Element*> findElementsToWrite(const ADocument& document, const Expor
 void relateMaterials(ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle history = session.getOwnerHistoryHndForAPI();
-    // Each object has one relation: to its layers, to its material, or to a list if it has several materials.
+    // An object has at most one relation: to its layers, to its material, or to a list if it has several materials.
     std::map<IFCAnyHandle, std::set<IFCAnyHandle>> materialsOf;
     for (const auto& [material, objects] : session.getMaterialRelationMap())
         for (const IFCAnyHandle& object : withoutDeleted(objects)) materialsOf[object].insert(material);

@@ -45,8 +45,8 @@ AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t in
 // Returns the imported id of the element. If there is none, or if it is taken or invalid, returns another id, which is
 // derived from the imported one or from the element's history if possible.
 AString getIFCGUID(const Element& element);
-// Returns the GlobalId from the element's file, which may be invalid, or belong to another element as well. Empty if
-// the element wasn't imported.
+// Returns the GlobalId that is stored with the element, usually the one from its file. It may be invalid, or belong to
+// another element as well. Empty if there is none.
 AString getIdInFile(const Element& element);
 // Returns an id for an opening whose own id is taken, for example because it reaches into two storeys and is written
 // for both pieces of its wall. The id is derived from the host's, so it's the same in the next export.

@@ -141,7 +141,7 @@ struct FoundInstance {
 // Ids from here on belong to dictionary entries.
 inline constexpr std::uint32_t kFirstDictionaryId = 0xD000'0000;
 
-// The pages of instances, by blocks of 4,096 consecutive ids. The ids of a block never belong to different pages.
+// The pages of instances, by blocks of 4,096 consecutive ids. No two existing pages share a block.
 inline constexpr std::uint32_t kIdBlockBits = 12;
 extern Model::Page* pageOfIdBlock[kFirstDictionaryId >> kIdBlockBits];
 

@@ -1,4 +1,4 @@
-// Round trips of whole buildings.
+// Imports and exports of whole files, mostly as round trips.
 #include <numbers>
 #include <regex>
 

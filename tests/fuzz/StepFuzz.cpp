@@ -1,5 +1,5 @@
-// Reads damaged STEP files. The result must not depend on how a file is split into pieces, and must stay the same when
-// it is written and read again.
+// Reads damaged STEP files. The result must not depend on how a file is split into pieces, and the records must stay
+// the same when they are written and read again.
 #include "sdai/step/StepReader.h"
 #include "tests/fuzz/FuzzFolder.h"
 #include "tests/sdai/calls/TrialSchema.h"

@@ -1,4 +1,4 @@
-// Draws families with the parameter values of one type or instance.
+// Draws families with the parameter values of one type or instance, and updates their symbols.
 #include <algorithm>
 
 #include "host/document/model/BuiltInParameters.h"

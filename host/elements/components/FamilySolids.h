@@ -100,8 +100,8 @@ private:
     double ends_[2];
 };
 
-// A solid that runs straight from the loop of one sketch to that of another: curve to curve or, if users have connected
-// corners or one loop has more curves, corner to corner. Each loop is offset from its plane. Between horizontal planes,
+// A solid that runs straight from the loop of one sketch to that of another: curve to curve or, if vertex connections
+// are set or one loop has more curves, corner to corner. Each loop is offset from its plane. Between horizontal planes,
 // setting the height moves the second loop.
 class BlendElem final : public ElementKind<BlendElem, GenSweep> {
 public:

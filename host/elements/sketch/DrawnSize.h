@@ -1,5 +1,5 @@
-// The width or height of a drawing. Changing it moves the sides of the drawing, while thin parts, such as the frame of
-// a window, keep their thickness. Setting a former size restores the shape.
+// The width or height of a drawing. If it changes, thin parts, such as the frame of a window, keep their thickness.
+// Setting a former size restores the shape.
 //
 //   if (Err err = sketch.measure(DrawnSize::Width).set(3)) return err;
 #pragma once

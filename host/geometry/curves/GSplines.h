@@ -1,5 +1,4 @@
-// Curves that aren't lines, arcs or ellipses. Their nearest points and offsets are approximate, and so are the lengths
-// of splines.
+// Curves that aren't lines, arcs or ellipses. Their nearest points, offsets and lengths may be approximate.
 #pragma once
 
 #include "host/geometry/curves/GCurve.h"

@@ -61,7 +61,7 @@ public:
     // Copies the faces selected by `isKept`, with their ids. Edges to other faces become free.
     static std::unique_ptr<Geometry> copyFaces(const Geometry& geometry, const std::vector<bool>& isKept);
 
-    class Serializer;    // converts a geometry to bytes; see host/geometry/kernel/SolidMessage.cpp
+    class Serializer;    // converts a geometry to bytes and back; see host/geometry/kernel/SolidMessage.cpp
 
 private:
     Geometry& geometry_;

@@ -1,4 +1,4 @@
-// Reads loose curves and points: the plan of a door, the contours of a site.
+// Reads sets of loose curves, points and surfaces, such as the plan of a door or the contours of a site.
 #include "host/base/Err.h"
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportInfoIFC.h"

@@ -11,7 +11,7 @@ class TemporaryLevels {
 public:
     // Renames the levels and their plans, or none if any level is in use. Pass `keepLowest` if the file has no levels.
     void giveTemporaryNames(ADocument& document, bool keepLowest);
-    // Deletes the levels, except those that the host has used since. They get their names back.
+    // Deletes the levels that are still unused, and gives the others their names back.
     void removeUnused(ADocument& document);
     void restoreNames(ADocument& document);
 

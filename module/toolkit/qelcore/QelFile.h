@@ -1,4 +1,4 @@
-// Files that are opened on first use, and throw exceptions on failure.
+// Files that are opened on first use.
 //
 //   QelStreamFileDescriptor file(QelFile("house.ifcZIP"), "rb");
 //   while (std::size_t length = file.read(buffer, sizeof buffer)) ...

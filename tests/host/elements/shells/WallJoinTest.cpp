@@ -826,7 +826,7 @@ TEST(WallJoin, ClosesARowWhoseWallsAreMovedApartOrTogether) {
     }
 }
 
-// The line and the arc intersect twice. Both must end at the same point.
+// Extended beyond their ends, the line and the arc intersect twice. Both must end at the same point.
 TEST(WallJoin, MovesTheCornerOfACurvedWallWithItsNeighbour) {
     Building b;
     VWall& south = b.addWall({0, 0, 10}, {20, 0, 10});

@@ -159,7 +159,7 @@ void cutBody(ProductShape& body, std::span<OpeningCut> cuts, ImportSession& sess
     if (cuts.empty()) return;
     const bool hasGraphicsOnly = body.solids.getAllExtrusions().empty();
     if (!body.openings.empty() && body.uncutGraphics.numSubNodes() == 0) body.uncutGraphics = body.graphics;
-    if (!std::ranges::all_of(cuts, [](const OpeningCut& cut) { return cut.shape->hasPlainSolidsOnly(); }))
+    if (!std::ranges::all_of(cuts, [](const OpeningCut& cut) { return cut.shape->hasUncutExtrusionsOnly(); }))
         turnIntoGraphics(body, session);
     for (OpeningCut& cut : cuts) {
         AString globalId = session.getGlobalId(cut.entity);

@@ -52,7 +52,7 @@ bool goesThrough(const IFCExtrusion& opening, const Trf& productPlacement, const
 
 std::optional<Plane> findMiddleOfThroughOpenings(const ProductShape& openings, const Trf& productPlacement,
                                                  const HostElementCreator* host) {
-    if (!host || !host->isValid() || !openings.hasPlainSolidsOnly()) return {};
+    if (!host || !host->isValid() || !openings.hasUncutExtrusionsOnly()) return {};
     std::optional<Plane> middle = host->getMiddlePlane(productPlacement.point(openings.getExtent().getCenter()));
     if (!middle) return {};
     middle = middle->transformedPlane(productPlacement.getInverse());

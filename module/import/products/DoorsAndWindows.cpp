@@ -161,7 +161,7 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
     }
     key.add(data.placementAxes.x), key.add(data.placementAxes.y);
     addOpeningsTo(key, data.openings, middle);
-    if (!data.openings.hasPlainSolidsOnly()) key.add(filling.opening.stepId());    // so the family isn't shared
+    if (!data.openings.hasUncutExtrusionsOnly()) key.add(filling.opening.stepId());    // so the family isn't shared
     key.addAll(data.planSymbol);
     for (const DoorPanel& panel : data.doorPanels) key.add(panel.depth), key.add(panel.width);
     if (filling.shape.representation.hasValue()) {

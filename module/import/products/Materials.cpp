@@ -101,7 +101,7 @@ ElementCreatorId processIFCMaterial(const IFCAnyHandle& material, ImportSession&
                material.hasValue() && !surfaceMaterial ? material.stepId() : newCreatorId, std::move(creator));
 }
 
-ElementId paintMaterial(ElementId materialId, ElementId surfaceMaterialId, ImportSession& session) {
+ElementId findOrAddPaintedMaterial(ElementId materialId, ElementId surfaceMaterialId, ImportSession& session) {
     const IFCMaterialTableInterface& table = session.getIFCMaterialTableInterface();
     const Material* const unpainted = table.getMaterial(materialId);
     const Material* const surfaceMaterial = table.getMaterial(surfaceMaterialId);

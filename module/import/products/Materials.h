@@ -21,4 +21,4 @@ bool hasSameColour(const IFCAnyHandle& material, ImportSession& session, Element
 
 // Finds or adds a variant of the first material that has the colour of the second. If one of the two doesn't exist,
 // returns the other.
-ElementId paintMaterial(ElementId materialId, ElementId surfaceMaterialId, ImportSession& session);
+ElementId findOrAddPaintedMaterial(ElementId materialId, ElementId surfaceMaterialId, ImportSession& session);

@@ -15,7 +15,7 @@ struct WindowOpening {
 };
 
 // Returns the front of a box that is extruded vertically, as some programs write openings.
-std::optional<WindowOpening> findVerticalBox(const IFCExtrusion& opening) {
+std::optional<WindowOpening> findFrontOfVerticalBox(const IFCExtrusion& opening) {
     std::array<int, 4> corners;
     if (!isRectangularCurveLoop(opening.loops, corners)) return {};
     for (const GCurve& side : opening.loops[0])
@@ -29,11 +29,11 @@ std::optional<WindowOpening> findVerticalBox(const IFCExtrusion& opening) {
 
 std::optional<WindowOpening> findOpening(const DoorWindowData& product) {
     const std::vector<IFCImportExtrusionData>& solids = product.openings.solids.getAllExtrusions();
-    if (solids.size() != 1 || !product.openings.hasPlainSolidsOnly()) return {};
+    if (solids.size() != 1 || !product.openings.hasUncutExtrusionsOnly()) return {};
     const IFCExtrusion& solid = solids[0].getBody();
     if (solid.isOblique() || solid.loops.size() != 1) return {};
     if (vecsAreParallel(solid.direction, kUp) && vecsAreParallel(product.trf.vector(solid.direction), kUp))
-        return findVerticalBox(solid);
+        return findFrontOfVerticalBox(solid);
     WindowOpening opening{solid.loops[0], solid.direction, -product.placementOffset, solid.depth};
     opening.outline.move(solid.direction * product.placementOffset);
     if (solid.direction.y >= -kTolerance) return opening;
@@ -47,18 +47,18 @@ public:
     BodyBuilder(const WindowOpening& opening, ProductShape& shape) : opening_(opening), shape_(shape) {}
 
     // Offsets the outline of the opening inwards. Fails if nothing is left.
-    Err shrink(double distance, CurveLoop& outline) const {
+    Err insetOpening(double distance, CurveLoop& inset) const {
         BBox box;
         for (const GCurve& side : opening_.outline) box.add(side.getBBox());
         std::array<double, 3> sizes{box.max.x - box.min.x, box.max.y - box.min.y, box.max.z - box.min.z};
         std::ranges::sort(sizes);    // the first is 0 if the outline is perpendicular to an axis
         if (sizes[1] <= 2 * distance + kVertexTolerance) return 1;
         const bool isCCW = isCurveLoopCCW(opening_.outline, opening_.direction);
-        return createOffsetCurveLoop(opening_.outline, isCCW ? -distance : distance, opening_.direction, outline);
+        return createOffsetCurveLoop(opening_.outline, isCCW ? -distance : distance, opening_.direction, inset);
     }
     Err add(std::vector<CurveLoop> loops, double start, double depth) {
         for (CurveLoop& loop : loops) loop.move(opening_.direction * start);
-        const Err err = shape_.solids.addExtrusionData().addExtrusion(
+        const Err err = shape_.solids.addExtrusionData().addBody(
             {.loops = std::move(loops), .direction = opening_.direction, .normal = opening_.direction, .depth = depth});
         if (err) shape_.solids.removeExtrusionData();
         return err;
@@ -71,14 +71,14 @@ private:
 
 Err buildWindow(const DoorWindowData& window, const WindowOpening& opening, BodyBuilder& builder) {
     CurveLoop insideOfFrame, glass;
-    if (Err err = builder.shrink(window.liningThickness, insideOfFrame)) return err;
+    if (Err err = builder.insetOpening(window.liningThickness, insideOfFrame)) return err;
     if (Err err = builder.add({opening.outline, insideOfFrame}, 0, window.liningDepth)) return err;
     const WindowPanel panel = window.windowPanels.empty() ? WindowPanel() : window.windowPanels[0];
     if (panel.frameDepth <= 0) return builder.add({insideOfFrame}, opening.start, opening.depth);
     // The file doesn't say how deep the sash lies in the frame, so it is placed in the middle. Farther out, it could
     // protrude from the facade.
     const double start = (window.liningDepth - panel.frameDepth) / 2;
-    if (Err err = builder.shrink(window.liningThickness + panel.frameThickness, glass)) return err;
+    if (Err err = builder.insetOpening(window.liningThickness + panel.frameThickness, glass)) return err;
     if (Err err = builder.add({insideOfFrame, glass}, start, panel.frameDepth)) return err;
     return builder.add({glass}, start, panel.frameDepth);
 }

@@ -10,7 +10,7 @@ constexpr ProductImporter kProducts[] = {
     {IFCEntityType::IfcWall,           &processIFCWall},
     {IFCEntityType::IfcSlab,           &processIFCSlab},
     {IFCEntityType::IfcSpace,          &processIFCSpace, false},
-    {IFCEntityType::IfcVirtualElement, &importVirtualElement},
+    {IFCEntityType::IfcVirtualElement, &ignoreVirtualElementWithoutShape},
     {IFCEntityType::IfcDoor,           &processIFCDoor},
     {IFCEntityType::IfcWindow,         &processIFCWindow},
     {IFCEntityType::IfcCurtainWall,    &processIFCCurtainWall},

@@ -24,7 +24,8 @@ Err processIFCWall(const ObjectInFile& wall, ImportSession& session, const Produ
 Err processIFCSite(const ObjectInFile& site, ImportSession& session, const ProductImportOptions& options);
 Err processIFCGrid(const ObjectInFile& grid, ImportSession& session, const ProductImportOptions& options);
 Err processIFCSpace(const ObjectInFile& space, ImportSession& session, const ProductImportOptions& options);
-Err importVirtualElement(const ObjectInFile& element, ImportSession& session, const ProductImportOptions& options);
+Err ignoreVirtualElementWithoutShape(const ObjectInFile& element, ImportSession& session,
+                                     const ProductImportOptions& options);
 Err processIFCDoor(const ObjectInFile& door, ImportSession& session, const ProductImportOptions& options);
 Err processIFCWindow(const ObjectInFile& window, ImportSession& session, const ProductImportOptions& options);
 Err processIFCAnnotation(const ObjectInFile& annotation, ImportSession& session, const ProductImportOptions& options);

@@ -113,7 +113,7 @@ void setProductMaterial(ProductShape& shape, ElementId material, ImportSession& 
         if (!appearance.isValid()) return material;
         if (!session.getStyles().isColourOnly(appearance)) return appearance;
         ElementId& variant = paintedMaterials[appearance];
-        if (!variant.isValid()) variant = paintMaterial(material, appearance, session);
+        if (!variant.isValid()) variant = findOrAddPaintedMaterial(material, appearance, session);
         return variant;
     };
     for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite())

@@ -111,7 +111,7 @@ Err importSlabItself(const ObjectInFile& slab, ImportSession& session, const Pro
     // Slabs of a roof have its type, unless they have their own.
     const bool usesTypeOfRoof = options.assembly.isType(IFCEntityType::IfcRoof) && !slab.type.hasValue();
     const ObjectInFile& typeSource = usesTypeOfRoof ? options.assembly : slab;
-    auto type = row->makeType(getTypeName(typeSource), getIdOfType(typeSource.type, session));
+    auto type = row->makeType(getTypeName(typeSource), getGlobalIdOfType(typeSource.type, session));
     type->setTypeInFile(getTypeInFile(typeSource.type, session));
     type->setNameOfProduct(typeSource.getString("Name"));
     if (Err err = processIFCMaterialLayerSet(layerSet, session, *type, surfaceMaterialId)) return err;

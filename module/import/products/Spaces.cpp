@@ -251,6 +251,6 @@ Err processIFCSpace(const ObjectInFile& space, ImportSession& session, const Pro
 
 // Ignores virtual elements without a shape. Most have none: room boundaries show where they separate rooms. Refuses the
 // others, which are then imported as generic products.
-Err importVirtualElement(const ObjectInFile& element, ImportSession&, const ProductImportOptions&) {
+Err ignoreVirtualElementWithoutShape(const ObjectInFile& element, ImportSession&, const ProductImportOptions&) {
     return getRepresentation(element).hasValue() ? kUnsupported : 0;
 }

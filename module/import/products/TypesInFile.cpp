@@ -44,7 +44,7 @@ std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, Import
     return session.getElemCreatorSet().getTypes().add(std::move(read));
 }
 
-AString getIdOfType(const IFCAnyHandle& type, ImportSession& session) {
+AString getGlobalIdOfType(const IFCAnyHandle& type, ImportSession& session) {
     return type.hasValue() ? session.getGlobalId(type) : AString();
 }
 

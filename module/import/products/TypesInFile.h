@@ -14,6 +14,6 @@ class ImportSession;
 std::shared_ptr<const TypeInFile> getTypeInFile(const IFCAnyHandle& type, ImportSession& session);
 // Returns the type's own GlobalId, or an empty text without a type. Wall types that only differ in thickness share a
 // TypeInFile, but each has its own id.
-AString getIdOfType(const IFCAnyHandle& type, ImportSession& session);
+AString getGlobalIdOfType(const IFCAnyHandle& type, ImportSession& session);
 // Returns the same number for types that share a TypeInFile, and 0 without a type.
 int getTypeNumber(const IFCAnyHandle& type, ImportSession& session);

@@ -19,8 +19,8 @@ void applyPerpendicularCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts)
     });
 }
 
-std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& sideNormal,
-                                       std::vector<IFCExtrusion>& cuts) {
+std::optional<CurveLoop> replaceCutsByOutline(const IFCExtrusion& body, const XYZ& sideNormal,
+                                              std::vector<IFCExtrusion>& cuts) {
     const bool areBounded =
         std::ranges::all_of(cuts, [](const IFCExtrusion& cut) { return cut.cutKind == IFCCut::BoundedHalfSpace; });
     if (cuts.empty() || !areBounded) return {};

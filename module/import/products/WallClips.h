@@ -10,8 +10,8 @@ void applyPerpendicularCuts(IFCExtrusion& body, std::vector<IFCExtrusion>& cuts)
 
 // Returns the outline of the cut body, seen from the side with the given normal, and clears the cuts. Returns nothing,
 // and keeps the cuts, if there are none, or if they can't be replaced by an outline.
-std::optional<CurveLoop> findElevation(const IFCExtrusion& body, const XYZ& sideNormal,
-                                       std::vector<IFCExtrusion>& cuts);
+std::optional<CurveLoop> replaceCutsByOutline(const IFCExtrusion& body, const XYZ& sideNormal,
+                                              std::vector<IFCExtrusion>& cuts);
 
 // Extends the half-spaces among the cuts, because users may make the wall longer, higher or thicker.
 void extendCutsBeyondWall(const IFCExtrusion& body, const GCurve& locationLine, std::vector<IFCExtrusion>& cuts);

@@ -62,7 +62,7 @@ void ReadingGuard::leave() {
     if (openReadings_.empty()) budgets_.back() = {};
 }
 
-bool ReadingGuard::allowCopy(int readings) {
+bool ReadingGuard::countCopyIfAllowed(int readings) {
     Budget& budget = budgets_.back();
     if (budget.copies + readings > (isDeep(Reading::Item) ? kMaxRepeats : kMaxShallowRepeats)) return false;
     budget.copies += readings;

@@ -31,7 +31,7 @@ public:
     bool exceedsLimit(const IFCAnyHandle& entity) const { return overLimit_.contains(entity); }
     // Returns whether the product may copy a result that took this many readings, and counts them if so. Copies have
     // their own limit: a product that has reached it can still read.
-    bool allowCopy(int readings);
+    bool countCopyIfAllowed(int readings);
     int getReadings() const { return budgets_.back().readings; }    // by this product so far, including copies
     int getRefusals() const { return refusals_; }                   // in this import
     // Records that an entity wasn't read. Returns whether to warn the user: once for each entity, and only for the

@@ -11,7 +11,7 @@ namespace {
 // The first matching row applies.
 // clang-format off
 constexpr ItemRow kItems[] = {
-    // kind                                        reader, fitsInstance
+    // kind                                        reader, canBecomeInstance
     {IFCEntityType::IfcFacetedBrep,                &processIFCFacetedBrep},
     {IFCEntityType::IfcFacetedBrepWithVoids,       &processIFCFacetedBrep},
     {IFCEntityType::IfcFaceBasedSurfaceModel,      &processIFCFaceBasedSurfaceModel},

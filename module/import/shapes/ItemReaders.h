@@ -10,7 +10,7 @@ using ItemReader = Err (*)(const IFCAnyHandle& item, ImportSession& session, con
 struct ItemRow {
     IFCEntityType type;    // including its subtypes
     ItemReader read;
-    bool fitsInstance = false;    // whether such an item may be read into an IFCImportInstanceData
+    bool canBecomeInstance = false;    // whether such an item may be read into an IFCImportInstanceData
 };
 
 // Returns null for unsupported kinds.

@@ -7,7 +7,7 @@
 #include "module/common/PlacementReader.h"
 #include "module/import/session/ImportInfoIFC.h"
 
-Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session) {
+Err setDocumentOrigin(const IFCAnyHandle& placement, ImportSession& session) {
     IFCImportTrfScope scope;
     if (Err err = processIFCLocalPlacement(placement, scope)) return err;
     Trf fileToDocument = scope.getTrf();

@@ -9,7 +9,7 @@ class IFCImportTrfScope;
 
 // Makes this placement the document's origin, instead of the file's. Call it before any product is read. Fails, and
 // changes nothing, if the placement can't be read.
-Err setIFCSitePlacement(const IFCAnyHandle& placement, ImportSession& session);
+Err setDocumentOrigin(const IFCAnyHandle& placement, ImportSession& session);
 
 // Pushes the placement of a product with all that it is relative to. A product without one is at the file's origin.
 // Fails, and pushes nothing, if one of these placements can't be read.

@@ -17,7 +17,7 @@ bool ProductShape::hasSolidsOnly() const {
     return true;
 }
 
-bool ProductShape::hasPlainSolidsOnly() const {
+bool ProductShape::hasUncutExtrusionsOnly() const {
     return graphics.numSubNodes() == 0 &&
            std::ranges::all_of(solids.getAllExtrusions(), [](const auto& solid) { return solid.getCuts().empty(); });
 }
@@ -100,7 +100,7 @@ Err processIFCBodyRepresentations(const IFCAnyHandle& product, ImportSession& se
     return !err && shape.isEmpty() ? kEmptyShape : err;
 }
 
-static void removeSolids(GGroup& graphics) {
+static void removeSolidsAndMeshes(GGroup& graphics) {
     std::vector<std::unique_ptr<GNode>> nodes = graphics.detachSubNodesInOrder();
     std::erase_if(nodes, [](const std::unique_ptr<GNode>& node) {
         const auto* solid = dynamic_cast<const Geometry*>(node.get());
@@ -131,7 +131,7 @@ Err processIFCProductRepresentations(const IFCAnyHandle& product, ImportSession&
         GGroup graphics;
         if (processIFCRepresentation(representations[i], session, {.group = &graphics}) == kImportCancelled)
             return kImportCancelled;
-        if (representations[kBodyShape].hasValue() || hasParts(product)) removeSolids(graphics);
+        if (representations[kBodyShape].hasValue() || hasParts(product)) removeSolidsAndMeshes(graphics);
         if (graphics.numSubNodes() == 0) continue;
         drawings.push_back({i < kOtherShapes ? kPurposes[i] : RepresentationPurpose::Other,
                             representations[i].getString("RepresentationIdentifier"), std::move(graphics)});

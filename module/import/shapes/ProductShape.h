@@ -24,8 +24,7 @@ struct ProductShape {
     bool isEmpty() const { return solids.getAllExtrusions().empty() && graphics.numSubNodes() == 0; }
     // False if there are meshes or curves, which can't cut.
     bool hasSolidsOnly() const;
-    // Whether there are only extruded solids without cuts.
-    bool hasPlainSolidsOnly() const;
+    bool hasUncutExtrusionsOnly() const;
     BBox getExtent() const;                                  // of the solids, without meshes and curves
     std::vector<IFCAnyHandle> getOpeningEntities() const;    // without openings of the assembly
     // The transform may only rotate and move.

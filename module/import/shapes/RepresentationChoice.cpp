@@ -39,14 +39,14 @@ const ShapeName* findShapeName(const IFCAnyHandle& representation) {
     return row == std::end(kShapeNames) ? nullptr : row;
 }
 
-bool hasSolidItems(const IFCAnyHandle& representation) {
-    constexpr IFCEntityType kSolids[] = {
+bool hasBodyItems(const IFCAnyHandle& representation) {
+    constexpr IFCEntityType kBodyItems[] = {
         IFCEntityType::IfcSolidModel, IFCEntityType::IfcBooleanResult,         IFCEntityType::IfcCsgPrimitive3D,
         IFCEntityType::IfcMappedItem, IFCEntityType::IfcFaceBasedSurfaceModel, IFCEntityType::IfcShellBasedSurfaceModel,
     };
     const IFCHandleSet items = getItems(representation);
     return std::any_of(items.begin(), items.end(), [&](const IFCAnyHandle& item) {
-        return std::any_of(std::begin(kSolids), std::end(kSolids),
+        return std::any_of(std::begin(kBodyItems), std::end(kBodyItems),
                            [&](IFCEntityType type) { return item.isType(type); });
     });
 }
@@ -58,7 +58,7 @@ IFCAnyHandle findBody(const IFCHandles& all) {
         if (hasIdentifier(representation, "Body")) return representation;
     if (all.size() == 1 && getRepresentationIdentifierLabel(all[0]).empty()) return all[0];
     for (const IFCAnyHandle& representation : all)
-        if (!findShapeName(representation) && hasSolidItems(representation)) return representation;
+        if (!findShapeName(representation) && hasBodyItems(representation)) return representation;
     return {};
 }
 

@@ -124,7 +124,7 @@ Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& sessio
     if (!reading) return kUnsupported;    // the user has been warned
     const ItemRow* row = findItemRow(item);
     if (!row) return leaveOut(item, session.getWarnings());
-    if (!row->fitsInstance && asInstance(target)) return kNotImported;
+    if (!row->canBecomeInstance && asInstance(target)) return kNotImported;
     GGroup graphics;
     ShapeTarget itemTarget = target;
     if (target.group) itemTarget.group = &graphics;

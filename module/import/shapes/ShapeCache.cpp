@@ -131,7 +131,7 @@ Err ShapeCache::read(const IFCAnyHandle& representation, ImportSession& session,
         const std::optional<Trf> move = context.findMove(variant.context);
         if (!move) continue;
         if (variant.cachedShape) {
-            if (!guard.allowCopy(variant.cachedShape->readings)) break;
+            if (!guard.countCopyIfAllowed(variant.cachedShape->readings)) break;
             CachedShape copy = *variant.cachedShape;
             if (!move->isIdentity(0)) copy.shape.transform(*move);
             return add(std::move(copy), target);
@@ -186,8 +186,8 @@ Err ShapeCache::readOutline(const IFCAnyHandle& outline, ImportSession& session,
     return 0;
 }
 
-bool ShapeCache::isKnownValid(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas,
-                              ImportSession& session) {
+bool ShapeCache::validateIfReused(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas,
+                                  ImportSession& session) {
     if (!keepsSizes(getLocalFrame(session.getImportInfoIFC()))) return false;
     const auto [entry, isFirst] = validProfiles_.try_emplace(profile.stepId());
     if (isFirst) return false;

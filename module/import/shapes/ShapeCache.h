@@ -29,9 +29,9 @@ public:
     // Records that an outline is used. Returns false the first time, because an outline that only one solid has needn't
     // be kept.
     bool registerUse(const IFCAnyHandle& outline) { return !outlines_.try_emplace(outline.stepId()).second; }
-    // Whether all loops are known to be closed, and not to cross themselves or each other. This is checked for a
-    // profile's second solid, and holds for all later ones.
-    bool isKnownValid(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session);
+    // Returns true if all loops are known to be closed, and not to cross themselves or each other. This is checked for
+    // a profile's second solid, and the result holds for all later ones.
+    bool validateIfReused(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas, ImportSession& session);
 
 private:
     // All that affects the result, apart from the file.

@@ -22,8 +22,8 @@ static double readScale(const IFCAnyHandle& transformation, const char* attribut
     return std::abs(scale.value) > kTolerance && std::isfinite(scale.value) ? scale.value : defaultValue;
 }
 
-static XYZ readUpAxis(const IFCAnyHandle& transformation, const std::optional<XYZ>& first,
-                      const std::optional<XYZ>& second) {
+static XYZ readThirdAxis(const IFCAnyHandle& transformation, const std::optional<XYZ>& first,
+                         const std::optional<XYZ>& second) {
     constexpr XYZ up(0, 0, 1);
     if (const std::optional<XYZ> third = readAxis(transformation, "Axis3")) return *third;
     XYZ perpendicular = first && second ? vecCross(*first, *second) : up;
@@ -38,7 +38,7 @@ Err processIFCCartesianTransformationOperator(const IFCAnyHandle& transformation
         return 1;
     }
     const std::optional<XYZ> first = readAxis(transformation, "Axis1"), second = readAxis(transformation, "Axis2");
-    const XYZ z = isPlanar ? XYZ(0, 0, 1) : readUpAxis(transformation, first, second);
+    const XYZ z = isPlanar ? XYZ(0, 0, 1) : readThirdAxis(transformation, first, second);
 
     // The second axis decides whether the frame is mirrored, and in 2D it can replace the first.
     XYZ x = vecsAreParallel(z, {1, 0, 0}) ? XYZ(0, 1, 0) : XYZ(1, 0, 0);

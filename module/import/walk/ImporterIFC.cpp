@@ -93,7 +93,7 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, std::vector<EntityInfo>*)
     const UserSettingAccessMgr phaseOfNewElements(*document, phases.front()->getLastPhaseId());
     session_->getKnownCategories().openingCategory = getOrCreateLineSubcategory(
         *document, AString::loadString(IDS_GENERIC_MODEL), AString::loadString(IDS_IFC_OPENING_ELEMENTS));
-    session_->readVoidedElements();
+    session_->readOpeningsByElement();
     session_->getStyles().readStyledItems(file);
     const Err err = processIFCProject(projects.front(), *session_);
     if (err == kUnsupported) {

@@ -72,7 +72,7 @@ Trf moveOriginTo(const IFCAnyHandle& siteOrBuilding, ImportSession& session) {
     ImportInfoIFC& info = session.getImportInfoIFC();
     const IFCAnyHandle placement = siteOrBuilding.hasValue() ? getObjectPlacement(siteOrBuilding) : IFCAnyHandle();
     if (!placement.hasValue()) info.setSite({}, {});
-    else if (setIFCSitePlacement(placement, session)) {
+    else if (setDocumentOrigin(placement, session)) {
         session.getWarnings().addNumber(IDS_IFC_POSITION_UNREADABLE, placement.stepId());
         info.setSite(placement, {});    // elements at the site are still positioned relative to this placement
     }

@@ -39,17 +39,17 @@ void orientCurves(CurveLoop& chain) {
 
 // Closes the gap between curve `i` and the one before it, or the last one if `i` is 0. Fails if the gap is too wide.
 Err closeGap(CurveLoop& chain, int i) {
-    const int last = (i > 0 ? i : chain.numCurves()) - 1;
-    const XYZ end = chain[last].getEnd(1), start = chain[i].getEnd(0);
+    const int before = (i > 0 ? i : chain.numCurves()) - 1;
+    const XYZ end = chain[before].getEnd(1), start = chain[i].getEnd(0);
     const double gap = vecDist(end, start);
     if (gap <= kVertexTolerance) return 0;
     if (gap > kWidestGap) return kNotImported;
     const auto canMove = [gap](const GCurve& curve) {
         return curve.curveType() == CurveType::Line && vecDist(curve.getEnd(0), curve.getEnd(1)) > 10 * gap;
     };
-    if (canMove(chain[last])) static_cast<GLine&>(chain[last]) = GLine(chain[last].getEnd(0), start);
+    if (canMove(chain[before])) static_cast<GLine&>(chain[before]) = GLine(chain[before].getEnd(0), start);
     else if (canMove(chain[i])) static_cast<GLine&>(chain[i]) = GLine(end, chain[i].getEnd(1));
-    else chain.insertAfter(last, std::make_unique<GLine>(end, start));
+    else chain.insertAfter(before, std::make_unique<GLine>(end, start));
     return 0;
 }
 

@@ -154,7 +154,7 @@ Err processIFCPolyline(const IFCAnyHandle& polyline, CurveLoop& loop, ImportSess
     return warnPolyline(readOpenPolyline(polyline, loop, session), polyline, session);
 }
 
-static Err readClosedCurve(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
+static Err readAsOutline(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     CurveLoop& outline = areas.emplace_back().emplace_back();
     if (Err err = processIFCCurve(curve, outline, session)) return err;
     // Because of rounded angles, a full circle may end slightly before its start. It counts as closed.
@@ -173,8 +173,8 @@ Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std
     if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
     ShapeCache& cache = session.getShapeCache();
     std::vector<CurveLoops> read;
-    if (Err err = cache.registerUse(curve) ? cache.readOutline(curve, session, read, &readClosedCurve)
-                                           : readClosedCurve(curve, session, read))
+    if (Err err = cache.registerUse(curve) ? cache.readOutline(curve, session, read, &readAsOutline)
+                                           : readAsOutline(curve, session, read))
         return err;
     CurveLoop& outline = read[0][0];
     if (!isPolygon(outline)) return areas.push_back(std::move(read[0])), 0;

@@ -42,7 +42,7 @@ Err readOpenProfile(const IFCAnyHandle& profile, ImportSession& session, std::ve
 }
 
 // Reads the outline of a strip, such as a kerb, that is given by its centre line and thickness.
-Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
+Err readCenterLineProfile(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     CurveLoops& loops = areas.emplace_back();
     CurveLoop middle(true), left, right;
     if (Err err = processIFCBoundedCurve(profile.get("Curve"), middle, session)) return err;
@@ -69,7 +69,7 @@ Err readCenterLine(const IFCAnyHandle& profile, ImportSession& session, std::vec
     return 0;
 }
 
-Err readComposite(const IFCAnyHandle&, ImportSession&, std::vector<CurveLoops>&) {
+Err refuseComposite(const IFCAnyHandle&, ImportSession&, std::vector<CurveLoops>&) {
     return failWith(
         kNotImported,
         "IFC: An IfcCompositeProfileDef has no outline of its own. The caller must read each of its parts.");
@@ -121,14 +121,14 @@ struct ProfileKind {
 // Subtypes must come before their supertypes. All other profiles are parametric.
 constexpr ProfileKind kProfileKinds[] = {
     {IFCEntityType::IfcArbitraryClosedProfileDef, readClosedProfile},
-    {IFCEntityType::IfcCenterLineProfileDef, readCenterLine},
+    {IFCEntityType::IfcCenterLineProfileDef, readCenterLineProfile},
     {IFCEntityType::IfcArbitraryOpenProfileDef, readOpenProfile},
     {IFCEntityType::IfcDerivedProfileDef, processIFCDerivedProfileDef},
-    {IFCEntityType::IfcCompositeProfileDef, readComposite},
+    {IFCEntityType::IfcCompositeProfileDef, refuseComposite},
 };
 
-// Reads parametric profiles only once, unless they are scaled. The outlines of other kinds may
-// depend on their orientation: see appendClosedCurveLoop.
+// Reads parametric profiles only once, unless they are scaled. The outlines of other kinds may depend on their
+// orientation: see appendClosedCurveLoop.
 Err readProfileOutlines(const IFCAnyHandle& profile, ImportSession& session, std::vector<CurveLoops>& areas) {
     const ReadingScope reading(session, Reading::Profile, profile);
     if (!reading) return kNotImported;

@@ -73,7 +73,7 @@ BBox getExtent(const IFCExtrusion& extrusion) {
     return box;
 }
 
-Err IFCImportExtrusionData::addExtrusion(const IFCExtrusion& extrusion) {
+Err IFCImportExtrusionData::addBody(const IFCExtrusion& extrusion) {
     if (!rules_.isEditable || !(extrusion.depth >= kMinDepth) || (extrusion.isOblique() && !rules_.obliqueAllowed))
         return kRecordRefused;
     IFCExtrusion added = extrusion;

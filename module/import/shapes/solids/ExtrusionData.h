@@ -21,7 +21,7 @@ class ImportWarnings;
 enum class IFCCut { None, HalfSpace, BoundedHalfSpace, Solid };
 
 struct IFCExtrusion {
-    // After addExtrusion or addCut, the outer loop runs counter-clockwise about the direction, and its holes clockwise.
+    // After addBody or addCut, the outer loop runs counter-clockwise about the direction, and its holes clockwise.
     std::vector<CurveLoop> loops;
     XYZ direction, normal;    // unit vectors; the loops' normal equals the direction exactly unless oblique
     double depth = 0;         // along the normal
@@ -88,7 +88,7 @@ public:
     std::size_t getNumExtrusions() const { return extrusions_.size(); }    // body and cuts
     // Fails with kRecordRefused, and adds nothing, for what the rules exclude, thin solids, and loops that can't be
     // extruded.
-    Err addExtrusion(const IFCExtrusion& extrusion);
+    Err addBody(const IFCExtrusion& extrusion);
     // Fails for loops that can't be extruded.
     Err addCut(const IFCExtrusion& cut);
     void transform(const Trf& trf);    // which may only rotate and move

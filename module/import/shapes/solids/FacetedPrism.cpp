@@ -162,7 +162,7 @@ Err readPrismWithHoles(const Geometry& solid, IFCImportExtrusionData& record) {
     const int axes = record.getRules().directionsToTry;
     if (!(mayRunAlong({0, 0, 1}, axes) && findAlong(IFCDirectionsToTry::Z)) && !findAlong(axes)) return 1;
     IFCImportExtrusionData newRecord = record;
-    if (Err err = newRecord.addExtrusion(makeExtrusion(extrusions[0]))) return err;
+    if (Err err = newRecord.addBody(makeExtrusion(extrusions[0]))) return err;
     for (const IFCExtrusionData& hole : std::span(extrusions).subspan(1)) {
         IFCExtrusion cut = makeExtrusion(hole);
         cut.cutKind = IFCCut::Solid;
@@ -181,7 +181,7 @@ Err addAsPrism(IFCImportExtrusionData& record, const Geometry& solid) {
     if ((!isPrism || (record.getRules().preferVertical && isHorizontalWithHoles)) &&
         readPrismWithHoles(solid, record) == 0)
         return 0;
-    return isPrism ? record.addExtrusion(prism) : Err(kRecordRefused);
+    return isPrism ? record.addBody(prism) : Err(kRecordRefused);
 }
 
 }    // namespace

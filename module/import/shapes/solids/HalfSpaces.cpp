@@ -47,7 +47,7 @@ CurveLoop makeSquare(const Plane& plane, const BBox& extent) {
 
 // Handles a plane that is parallel to the direction in which the boundary is extruded: cuts the boundary by the plane,
 // and extrudes the rest through the box. Fails if the boundary is curved.
-Err cutPrism(const CurveLoop& boundary, const Plane& plane, const BBox& extent, IFCExtrusion& volume) {
+Err extrudeClippedBoundary(const CurveLoop& boundary, const Plane& plane, const BBox& extent, IFCExtrusion& volume) {
     std::vector<XYZ> kept;
     for (const GCurve& side : boundary) {
         if (side.curveType() != CurveType::Line) return kNotImported;
@@ -79,7 +79,7 @@ Err readBoundary(const IFCAnyHandle& halfSpace, ImportSession& session, const Pl
     CurveLoop drawn, projected;
     if (Err err = processIFCBoundedCurve(boundary, drawn, session)) return err;
     const double cosine = vecDot(volume.direction, plane.getNorm());
-    if (std::abs(cosine) <= kTolerance) return cutPrism(drawn, plane, extent, volume);
+    if (std::abs(cosine) <= kTolerance) return extrudeClippedBoundary(drawn, plane, extent, volume);
     if (cosine < 0) volume.direction = -volume.direction;
     if (projectCurveLoopOntoSurface(plane, drawn, volume.direction, projected)) return kNotImported;
     if (removeShortCurvesFromLoop(projected)) {

@@ -17,10 +17,10 @@ constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
 
 using PrimitiveSizes = std::array<double, 3>;    // in the order of their attributes, in feet
 
-CurveLoop makeArcs(double radius, double end) {
-    CurveLoop loop(end < 2 * kPi);
+CurveLoop makeArcs(double radius, double endAngle) {
+    CurveLoop loop(endAngle < 2 * kPi);
     loop.append(GArc({}, radius, kX, kY, 0, kPi));
-    if (end > kPi) loop.append(GArc({}, radius, kX, kY, kPi, end));
+    if (endAngle > kPi) loop.append(GArc({}, radius, kX, kY, kPi, endAngle));
     return loop;
 }
 

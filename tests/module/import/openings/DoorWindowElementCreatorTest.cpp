@@ -16,7 +16,7 @@ IFCImportExtrusionData makeBox(const XYZ& min, const XYZ& max, const XYZ& direct
                      .normal = direction,
                      .depth = vecDot(direction, size)};
     IFCImportExtrusionData record;
-    EXPECT_EQ(record.addExtrusion(box), 0);
+    EXPECT_EQ(record.addBody(box), 0);
     return record;
 }
 

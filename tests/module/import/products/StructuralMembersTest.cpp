@@ -519,8 +519,8 @@ TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
         .name = "Column", .category = OST_Columns, .followsLevels = true, .hasMaterialParameters = true};
     for (const ElementId material : {steel, wood, steel}) {
         IFCImportExtrusionData& solid = data.shape.solids.addExtrusionData();
-        ASSERT_EQ(
-            solid.addExtrusion({{CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}})}, {0, 0, 1}, {0, 0, 1}, 12}), 0);
+        ASSERT_EQ(solid.addBody({{CurveLoop::polygon({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}})}, {0, 0, 1}, {0, 0, 1}, 12}),
+                  0);
         solid.setMatId(material);
     }
     ElementCreatorSet& set = session().getElemCreatorSet();

@@ -57,7 +57,7 @@ TEST_F(ImportPlacements, StartAtTheSite) {
     const int onGrid = add("IFCGRIDPLACEMENT($,$)");
     open();
     EXPECT_THAT(getPosition(site, {1, 0, 0}), Near(XYZ(600000, 200001, 400)));
-    ASSERT_EQ(setIFCSitePlacement(entity(site), session()), 0);
+    ASSERT_EQ(setDocumentOrigin(entity(site), session()), 0);
     EXPECT_THAT(getPosition(site, {1, 0, 0}), Near(XYZ(1, 0, 0)));
     EXPECT_THAT(getPosition(first, {1, 0, 0}), Near(XYZ(11, 0, 0)));
     EXPECT_THAT(getPosition(wall, {1, 0, 0}), Near(XYZ(-2, 32, 3)));

@@ -1,4 +1,4 @@
-// Cuts off the ends of beams and columns. Steel frames have thousands of them. Internal to host/geometry.
+// Cuts off the ends of prisms, such as the thousands of beams in a steel frame. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"

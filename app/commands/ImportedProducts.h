@@ -1,4 +1,4 @@
-// The products of an imported file, with their elements.
+// Lists the products of an imported file with their elements, and measures elements.
 #pragma once
 
 #include <optional>

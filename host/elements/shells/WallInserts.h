@@ -1,4 +1,5 @@
-// The doors, windows and openings of a straight wall, with the range that each takes up along the wall and vertically.
+// The openings of a straight wall and the components that cut it, such as doors, with the range that each takes up
+// along the wall and vertically.
 //
 //   for (WallInsert& insert : inserts) inserts.tryMoveAlong(insert, 2);
 #pragma once

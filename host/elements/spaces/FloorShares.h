@@ -1,4 +1,4 @@
-// Divides a floor among its rooms, by the rule in RoomOutline.cpp.
+// Divides a floor among its rooms, by the rules at the top of RoomOutline.cpp.
 //
 //   const RoomClaim rooms[] = {{.point = {5, 5}}, {.point = {15, 5}}};
 //   std::vector<RoomShare> shares;

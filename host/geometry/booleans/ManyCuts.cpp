@@ -109,7 +109,7 @@ private:
     }
 
     Err subtractTogether(std::span<const Geometry* const> tools) {
-        constexpr std::size_t kMaxToolsForKernel = 200;    // more tools would exceed the kernel's time limit
+        constexpr std::size_t kMaxToolsForKernel = 200;    // more tools may exceed the kernel's time limit
         if (!hasOnlyFlatFaces(solid_) || !hasOnlyFlatFaces(*tools[0])) {
             if (tools.size() > kMaxToolsForKernel) return kSolidTookTooLong;
             // The time limit grows with each tool, up to the 25th.

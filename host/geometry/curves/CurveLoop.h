@@ -152,8 +152,8 @@ std::vector<std::vector<CurveLoop>> groupCurveLoops(std::vector<CurveLoop> loops
 // and false for an open one that isn't flat.
 bool curveLoopIntersectsSelf(const CurveLoop& loop);
 
-// Whether the loop encloses nothing as seen along the normal: it is seen edge-on, or is on average no wider than
-// kVertexTolerance.
+// Whether the loop has hardly any area as seen along the normal, for example because it is seen edge-on, or is on
+// average no wider than kVertexTolerance.
 bool isCurveLoopDegenerate(const CurveLoop& loop, const XYZ& normal);
 
 // Removes curves no longer than kVertexTolerance, and stretches adjacent lines to close the gaps. Fails with

@@ -1,5 +1,5 @@
-// A cache of the solid kernel's cuts. Buildings have hundreds of equal connections, such as the same notch in the same
-// beam. The result of the first cut, or its failure, applies to all of them.
+// A cache of the solid kernel's cuts. Buildings may have hundreds of equal connections, such as the same notch in the
+// same beam. Normally, all of them use the result of the first cut, or its failure.
 //
 //   const CutKey key(first, tools, type);
 //   if (const std::optional<CachedCut> cached = findCachedCut(key, limit)) …

@@ -1,4 +1,4 @@
-// Functions that read and change faces, placements and representations, so that external exporters needn't use
+// Functions for faces, placements and representations, so that external exporters needn't use
 // attribute names.
 //
 //   for (const IFCAnyHandle& face : IFCGeometryUtils::getClosedShellFaces(shell))

@@ -47,7 +47,7 @@ struct IFCConnectedWallData {
     IFCConnectedWallData* __cloneForAPIOnly() const { return new IFCConnectedWallData(*this); }
 };
 
-// An unordered pair of related walls.
+// An unordered pair of walls.
 struct IFCWallWall {
     IFCWallWall(ElementId one, ElementId other) : first(std::min(one, other)), second(std::max(one, other)) {}
     auto operator<=>(const IFCWallWall&) const = default;

@@ -32,8 +32,8 @@ namespace {
 
 bool isMirrorImage(const FamilyInstance& instance) { return instance.getTrf().determinant() < 0; }
 
-// Returns the bounds of the outlines that a door or window cuts into the wall of its family, or an empty box if there
-// are none.
+// Returns the bounds of the outlines that a component cuts into the wall of its family, or an empty box if there are
+// none.
 BBox getOpeningBounds(const FamilyInstance& instance, const FamilySymbol& symbol) {
     BBox hole;
     bool isThrough = true;

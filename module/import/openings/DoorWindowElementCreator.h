@@ -24,7 +24,7 @@ struct DoorWindowData {
     int number = 0;                              // of the product in the file
     AString operationType;                       // as in the file, such as SINGLE_SWING_LEFT
     ElementCreatorId host = invalidCreatorId;    // of the first product of the family
-    Trf trf;                                     // the position of the family's first product in the model
+    Trf trf;                                     // places the shape of the family's first product in the model
     // The axes of the product's placement, in the coordinates of its shape. They show to which side it opens.
     Trf placementAxes;
     ProductShape openings;                              // the openings that the product cuts into its host

@@ -108,7 +108,8 @@ ElementId findOrAddPaintedMaterial(ElementId materialId, ElementId surfaceMateri
     if (!unpainted || !surfaceMaterial) return unpainted ? materialId : surfaceMaterialId;
     MaterialAppearance appearance;
     copyAppearance(*surfaceMaterial, appearance);
-    appearance.isColoured = true;    // parts of the same material that aren't painted stay as they are
+    // A material without a colour isn't changed, but gets a coloured variant, because other parts may not be painted.
+    appearance.isColoured = true;
     const ElementId painted =
         findOrAddMaterial(AString(unpainted->name), appearance, session, UsersMaterialPolicy::Keep);
     const ADocument& document = *session.getDocument();

@@ -422,8 +422,9 @@ TEST(WallJoin, UpdatesTheEndsOfWallsThatAreRedrawn) {
     }
 }
 
-// A partition between two long walls, with two more further on. When the partition is moved, its ends stop at the walls
-// that they reach there, if any. In the last case, a long wall is moved, and the partition's end follows it.
+// A partition between two long walls, with two more further on. When the partition is moved or extended, its ends stop
+// at the walls that they reach there, if any. In the last case, a long wall is moved, and the partition's end follows
+// it.
 TEST(WallJoin, FitsAWallToItsNewNeighbours) {
     // The new location line of one wall, and the resulting extent of the partition.
     struct Case {

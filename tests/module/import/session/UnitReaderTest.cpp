@@ -91,7 +91,7 @@ TEST_F(ImportFile, MeasuresAreConvertedToSIUnits) {
 #15=IFCSIUNIT(*,.LENGTHUNIT.,.DECI.,.METRE.);
 #16=IFCSIUNIT(*,.TIMEUNIT.,$,.SECOND.);)",
          "$", 0.02, " m³/s"},
-        // This unit is defined by itself.
+        // Here, a day is defined as two days.
         {flow, R"(
 #10=IFCDERIVEDUNIT((#13),.VOLUMETRICFLOWRATEUNIT.,$);
 #13=IFCDERIVEDUNITELEMENT(#14,0);

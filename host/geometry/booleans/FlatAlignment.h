@@ -10,7 +10,7 @@ void alignPlanes(FlatSolid& solid, const BBox& solidBox, FlatSolid& tool, const 
 
 // Merges planes less than kVertexTolerance apart, even within one solid or with opposite normals, so that thinner parts
 // vanish. The solid's planes take precedence over the tool's, and larger faces over smaller ones of the same solid.
-// Faces that are far from the other solid stay as they are.
+// Only moves faces with FlatFace::mayChange.
 void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
 
 // Moves each corner to where the planes of its faces meet, and adds it to `points`. Corners may be off these planes,

@@ -1,5 +1,4 @@
-// Functions for faces, placements and representations, so that external exporters needn't use
-// attribute names.
+// Functions for faces, placements and representations, so that external exporters needn't use attribute names.
 //
 //   for (const IFCAnyHandle& face : IFCGeometryUtils::getClosedShellFaces(shell))
 //       for (const IFCAnyHandle& bound : IFCGeometryUtils::getFaceBounds(face)) use(bound);

@@ -207,8 +207,7 @@ IFCAnyHandle SharedAnnotations::add(ExporterIFC& session, const Element& drawing
     return annotation;
 }
 
-// Sets the annotation's name, description and type. Leaves out generated names and types, which are of no use for a
-// line.
+// Sets the annotation's name, description and type. Leaves out generated names and types.
 static void setNameAndDescription(IFCAnyHandle annotation, const Element& drawing) {
     const IFCProductNames names = ExporterIFCUtils::getProductNames(&drawing);
     if (!drawing.getName().empty() || !getText(drawing, "NameOverride").empty()) annotation.set("Name", names.name);

@@ -80,7 +80,7 @@ void checkProject(CheckedFile& file) {
 }
 
 // Each site, building, storey and space must belong to a project, and each element, except for openings and
-// projections, to exactly one container or assembly.
+// projections, to exactly one container or assembly. A roof, stair or ramp with parts must not have a shape of its own.
 void checkSpatialTree(CheckedFile& file) {
     const Relations aggregates = file.related("IfcRelDecomposes", "RelatedObjects");
     const Relations containers = file.related("IfcRelContainedInSpatialStructure", "RelatedElements");

@@ -87,8 +87,7 @@ private:
         triangulate(flatCorners_, ringEnds_, pointNumbers_, result_.triangles);
     }
 
-    // Returns whether the outline turns in the same direction at all four corners, as in nearly all faces of a
-    // building.
+    // Returns whether the outline turns in the same direction at all four corners.
     bool isConvexQuad() const {
         const XYZ p[4] = {result_.points[pointNumbers_[0]], result_.points[pointNumbers_[1]],
                           result_.points[pointNumbers_[2]], result_.points[pointNumbers_[3]]};

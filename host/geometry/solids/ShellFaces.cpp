@@ -81,8 +81,8 @@ private:
         return piece;
     }
 
-    // Joins pieces that are closed only together. A solid may be split into such pieces if more than two faces meet at
-    // an edge. If they are closed as given, they keep their orientation to each other.
+    // Joins pieces that are closed only together, and keeps their orientation to each other. A solid may be split into
+    // such pieces if more than two faces meet at an edge. Does nothing if the given faces aren't consistently oriented.
     void joinAtNonManifoldEdges(std::vector<Piece>& pieces) {
         if (nonManifoldEdges_.empty() || pieces.size() < 2 || std::ranges::find(isReversed_, true) != isReversed_.end())
             return;

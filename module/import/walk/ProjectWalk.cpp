@@ -74,7 +74,8 @@ void processIFCBuildingStorey(const IFCAnyHandle& storey, ImportSession& session
     session.contentFound = true;
 }
 
-// Appends the name of the building to levels with the same name, to tell them apart: every building has a ground floor.
+// Tells apart levels that have the same name in several buildings, such as "Ground floor". Appends the name of the
+// building or, if the buildings have the same name, a number.
 void nameLevelsByBuilding(ImportSession& session) {
     struct NamedLevel {
         LevelElementCreator* creator;

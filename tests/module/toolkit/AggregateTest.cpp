@@ -67,8 +67,8 @@ TEST_F(Aggregates, ElementsWithoutValueAreLeftOut) {
     EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set."));
 }
 
-// Exporters may hold entities that were rolled back. A list with such an entity is refused, and the storey keeps the
-// elements that it had.
+// Exporters may hold entities that were rolled back. A list with such an entity is refused, and the attribute stays as
+// it was.
 TEST_F(Aggregates, AreReplacedWholeOrNotAtAll) {
     const IFCAnyHandle containment = create("IfcRelContainedInSpatialStructure");
     const IFCAnyHandle wall = create("IfcWall");

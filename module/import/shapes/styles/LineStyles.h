@@ -3,6 +3,6 @@
 
 #include "module/import/shapes/styles/StyledItems.h"
 
-// Gives the line style to the curves and nodes of the target. If its record is that of a material, only the
-// colour is used.
+// Gives the line style to the curves and nodes of the target. If its record is that of a material, only sets the
+// colour, unless the material has one already.
 Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);

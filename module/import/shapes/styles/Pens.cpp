@@ -28,7 +28,7 @@ Err processIFCSizeSelect(const EDMSelect& size, ImportSession& session, double& 
     return failWith(kNotImported, "IFC: Unknown type of IfcSizeSelect, ignoring.");
 }
 
-constexpr int kFirstPen = 1;    // draws lines without a width, and is exported without one
+constexpr int kFirstPen = 1;    // for lines without a width in the file; exported without one, too
 
 bool isDescriptiveMeasure(const EDMSelect& width) {
     return width.getHasValue() && width.getPrimitiveType() == IFCDataPrimitiveType::String && width.hasTypes() &&

@@ -1,4 +1,4 @@
-// Joins of imported walls, which keep their shapes.
+// Joins of imported walls. Joining the walls during the import doesn't change their shapes.
 #include "host/document/model/Transaction.h"
 #include "host/elements/shells/VWall.h"
 #include "tests/StepText.h"

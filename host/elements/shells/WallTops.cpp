@@ -85,7 +85,7 @@ std::optional<double> VWall::findHeightAtSlabs(bool isAbove) const {
             areas.push_back({toPolygon(loop), slab->getSidePlane(!isAbove)});
     }
     Range heights = kEmptyRange;
-    double gap = 0;    // the length of the present gap between slabs
+    double gap = 0;    // the length of the current stretch without a slab
     const Polygon2d footprint = toPolygon(getFootprint());
     for (std::size_t i = 0; i < footprint.size(); ++i) {
         const UV &start = footprint[i], &end = footprint[(i + 1) % footprint.size()];

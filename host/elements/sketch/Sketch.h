@@ -109,8 +109,8 @@ public:
     void setAssocLevelId(ElementId id) override;
     // Finds a curve by its number, which faces store in FaceHist::tag.
     ElementId getCurveElementIdFromTag(int tag) const;    // -1 for none
-    // Returns closed loops in the order in which they were drawn, and chains that stay open. If a line runs back over
-    // the one before, as in drawings by hand, the part that is drawn twice is left out.
+    // Returns closed loops and, in `open`, chains that stay open. If a line of a loop runs back over the one before, as
+    // in drawings by hand, the part that is drawn twice is left out.
     Err getCurveLoops(std::vector<CurveLoop>& closed, std::vector<CurveLoop>* open = nullptr) const;
 
     // Measures all curves except `excludedId`, such as an axis.

@@ -169,7 +169,7 @@ public:
     IFCAggregate set(const IFCName& attribute, const Arr<IFCHandleOrValue>& values,
                      WhenEmpty = WhenEmpty::LeaveUnset) const;
     IFCAggregate set(const IFCName& attribute, const Arr<EDMSelect>& values, WhenEmpty = WhenEmpty::LeaveUnset) const;
-    // Written in the order in which the instances were created.
+    // Writes the instances in the order in which they were created.
     IFCAggregate set(const IFCName& attribute, const crs::Set<IFCAnyHandle>& instances,
                      WhenEmpty = WhenEmpty::LeaveUnset) const;
 

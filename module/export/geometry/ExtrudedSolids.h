@@ -4,7 +4,7 @@
 //
 // The first outline is the outer one, the others are holes; their orientation doesn't matter. They are projected onto
 // the plane along the direction. The depth is measured perpendicular to the plane, in the file's unit. The solid gets
-// the material of the current element. A transaction is needed.
+// the surface style of the current element's material, if possible. A transaction is needed.
 //
 // The result is empty if outlines are open or intersect, if the outer one encloses nothing, if the direction lies in
 // the plane, or if the depth isn't positive. Holes that enclose nothing are ignored.

@@ -133,7 +133,7 @@ void readPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropert
 }
 
 // Reads a property set, and caches it if it is read again, because many programs write one for many objects. Sets with
-// nested properties aren't cached: the number of these is limited for each product.
+// nested properties aren't cached, because the number of nested properties is limited for each product.
 void processIFCPropertySet(const IFCAnyHandle& set, ImportSession& session, IFCPropertyMap& properties) {
     if (!set.isType(IFCEntityType::IfcPropertySet)) return;
     const auto [entry, isNew] = session.getPropertySets().try_emplace(set.id());

@@ -45,8 +45,8 @@ private:
     Trf trfToProduct_;
 };
 
-// Adds a shape to a family: extruded solids as editable ones with their cuts, if possible, and everything else as an
-// import symbol. Fails if nothing can be created from a shape that isn't empty.
+// Adds a shape to a family: extruded solids as editable ones with their cuts, if possible, and other geometry as an
+// import symbol. Also stores the shape's openings. Fails if nothing can be created from a shape that isn't empty.
 Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session,
                      const FamElemVisibility& visibility = FamElemVisibility(true));
 

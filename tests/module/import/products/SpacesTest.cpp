@@ -237,7 +237,7 @@ TEST_F(Spaces, AreOutlinedWhereTheyHaveNoWall) {
             EXPECT_EQ(line->getAssocLevelId(), session().getElemCreatorSet().findElementId(30));
             const Category* const category =
                 document->getStyleSettings()->getCategoryTable()->getCategory(line->getCategoryId());
-            EXPECT_TRUE(category && category->parentId == OST_Rooms);    // no annotation line
+            EXPECT_TRUE(category && category->parentId == OST_Rooms);    // a room boundary, not an annotation
         }
         EXPECT_NEAR(length, 8.4 + c.length, 1e-6);    // 8.4 m around the room, which has no walls
     }

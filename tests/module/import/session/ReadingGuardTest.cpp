@@ -59,7 +59,7 @@ TEST_F(CircularReferences, LoseOnlyWhatDependsOnThem) {
 }
 
 // Forty layers of two assemblies each. Both assemblies of a layer are parts of both in the layer above, or assigned to
-// them. This gives 2^40 paths, which end at panes or at nothing.
+// them. This gives more than 10^12 paths, which end at panes or at nothing.
 TEST_F(NestedAssemblies, AreReadDespiteCountlessPaths) {
     for (const std::string relation :
          {"IFCRELAGGREGATES('r',$,$,$,#%,(#&,#@))", "IFCRELASSIGNSTOPRODUCT('r',$,$,$,(#&,#@),$,#%)"}) {

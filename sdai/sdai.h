@@ -67,10 +67,10 @@ void edmiDeleteInstanceAndReferences(SdaiInstance instance);    // also removes 
 void edmiGetStepIdOfInstance(SdaiInstance instance, int* stepId);
 SdaiInstance sdaiGetInstanceType(SdaiInstance instance);
 int sdaiIsKindOfBN(SdaiInstance instance, const char* entityName);    // 2 if it is of the entity or a subtype, else 0
-// Speeds up frequent type tests: in models created from now on, edmiIsKindOfNumber identifies these entities by their
-// index in the list.
-void edmiNumberEntityNames(const char* const* names, int count);          // `names` must stay valid
-int edmiIsKindOfNumber(SdaiInstance instance, int number);                // as sdaiIsKindOfBN
+// Speeds up frequent type tests: in models created from now on, edmiIsKindOfNumberedEntity identifies these entities by
+// their index in the list.
+void edmiSetNumberedEntityNames(const char* const* names, int count);     // `names` must stay valid
+int edmiIsKindOfNumberedEntity(SdaiInstance instance, int number);        // as sdaiIsKindOfBN
 int sdaiIsInstanceOfBN(SdaiInstance instance, const char* entityName);    // 2 if it is of exactly this entity, else 0
 // These return the status, which is sdaiOK if there is an instance or a dictionary entry with this id.
 int edmiClassifyInstance(SdaiInstance instance);

@@ -37,7 +37,7 @@ void numberEntityTypes() {
             all.push_back(getIFCEntityName(static_cast<IFCEntityType>(type)));
         return all;
     }();
-    edmiNumberEntityNames(names.data(), static_cast<int>(names.size()));
+    edmiSetNumberedEntityNames(names.data(), static_cast<int>(names.size()));
 }
 
 void stopTrace() { edmiTrace(0x1000, 0, 0, nullptr); }

@@ -29,7 +29,7 @@ struct ReadableAggregate {
         if (stored) return readSlot(stored.element(position), elementKind, out);
         tSdaiSelect found{.kind = sdaiINSTANCE};
         found.value.id = instances[position];
-        return readValue(found, elementKind, out);
+        return readRecord(found, elementKind, out);
     }
 };
 

@@ -120,7 +120,7 @@ int readDictionary(SdaiInstance id, const char* name, int kind, void* out) {
     if (!schema) return kNoSuchOwner;
     tSdaiSelect found;
     const int code = schema->read(*schema->find(id), toStringView(name), found);
-    return code ? code : readValue(found, kind, out);
+    return code ? code : readRecord(found, kind, out);
 }
 
 // Converts the arguments of sdaiPutAttrBN to a record.

@@ -86,7 +86,7 @@ int readSlot(const Slot& slot, int kind, void* out) {
     tSdaiSelect record;
     if (slot.value->kind() != Value::Kind::Typed) {
         if (const int code = fillRecord(slot, *slot.value, slot.domain, record)) return code;
-        return readValue(record, kind, out);
+        return readRecord(record, kind, out);
     }
     const TypedValue& typed = *slot.value->asTyped();
     const auto type = static_cast<TypeIndex>(typed.type);
@@ -94,10 +94,10 @@ int readSlot(const Slot& slot, int kind, void* out) {
     std::uint32_t typeId = Database::current()->findSchema(slot.model->schema())->idOfType(type);
     record.pathCount = 1;
     record.path = &typeId;
-    return readValue(record, kind, out);
+    return readRecord(record, kind, out);
 }
 
-int readValue(const tSdaiSelect& record, int kind, void* out) {
+int readRecord(const tSdaiSelect& record, int kind, void* out) {
     const bool isBooleanOrLogical = record.kind == sdaiBOOLEAN || record.kind == sdaiLOGICAL;
     switch (kind) {
         case sdaiREAL:

@@ -80,8 +80,8 @@ bool AtomicFile::commit() {
     if (temporary_.empty()) return fail(EBADF);    // already committed
     // Close the file first: some network file systems only report a full disk then, and some shared folders can't
     // rename open files. A descriptor of its path stays open, through which FileUtil::removeTemporaries finds the file.
-    const int path = ::open(temporary_.c_str(), O_PATH | O_CLOEXEC);
-    if (::close(std::exchange(file_, path)) != 0) return fail(errno);
+    const int pathDescriptor = ::open(temporary_.c_str(), O_PATH | O_CLOEXEC);
+    if (::close(std::exchange(file_, pathDescriptor)) != 0) return fail(errno);
     if (::rename(temporary_.c_str(), target_.c_str()) != 0) return fail(errno);
     temporary_.clear();
     return true;

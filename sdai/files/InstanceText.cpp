@@ -25,7 +25,7 @@ std::vector<Chunk> splitIntoChunks(const Model& model) {
 }    // namespace
 
 // Formats several chunks in parallel, and then writes them in order.
-void writeInstances(const Model& model, int threads, const FormatInstances& format, AtomicFile& file) {
+void writeInstances(const Model& model, int threads, const InstanceFormatter& format, AtomicFile& file) {
     const std::vector<Chunk> chunks = splitIntoChunks(model);
     std::vector<std::string> texts(std::min(chunks.size(), static_cast<std::size_t>(threads) * 4));
     // Reserve enough at once. If many threads grow their texts step by step, allocating memory takes most of the time.

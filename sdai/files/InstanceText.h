@@ -11,9 +11,9 @@
 namespace sdai {
 
 // Appends the text of consecutive instances and skips deleted ones. Called by several threads.
-using FormatInstances = std::function<void(std::span<const Instance> instances, std::string& out)>;
+using InstanceFormatter = std::function<void(std::span<const Instance> instances, std::string& out)>;
 
-void writeInstances(const Model& model, int threads, const FormatInstances& format, AtomicFile& file);
+void writeInstances(const Model& model, int threads, const InstanceFormatter& format, AtomicFile& file);
 
 // Returns the current local time for a file's header: "2026-12-22T18:00:00".
 std::string timeStamp();

@@ -15,7 +15,7 @@ namespace sdai {
 
 struct ReadOptions {
     int threads = 1;
-    std::size_t pieceBytes = std::size_t{1} << 20;
+    std::size_t pieceBytes = std::size_t{1} << 20;         // a thread reads a piece of a STEP file at a time
     std::size_t maxRecordBytes = std::size_t{64} << 20;    // limits the memory for a broken file
 };
 
@@ -27,7 +27,7 @@ struct ReadBatch {
     Instance* instances;
     std::uint32_t* offsets;    // where each instance starts, relative to `offset`
     std::uint32_t count;
-    std::uint64_t offset;
+    std::uint64_t offset;         // position in the file
     std::uint32_t firstId = 0;    // set by fillModel
 
     std::uint64_t offsetOf(std::uint32_t index) const { return offset + offsets[index]; }

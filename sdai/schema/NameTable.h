@@ -55,6 +55,7 @@ struct NameEnds {
     }
 };
 
+// Names that differ only in case have the same hash.
 inline std::uint32_t hashName(std::string_view name) {
     constexpr std::uint64_t kHashMultiplier = 0x9E3779B97F4A7C15;
     const NameEnds ends(name);
@@ -65,6 +66,7 @@ inline std::uint32_t hashName(std::string_view name) {
     return static_cast<std::uint32_t>((std::rotl(hash, 32) ^ upperCase(ends.last)) * kHashMultiplier >> 32);
 }
 
+// Compares two names, ignoring the case of ASCII letters.
 inline bool sameName(std::string_view a, std::string_view b) {
     const auto same = [](std::uint64_t x, std::uint64_t y) { return x == y || upperCase(x) == upperCase(y); };
     if (a.size() != b.size()) return false;

@@ -139,7 +139,7 @@ private:
     std::vector<Entity> entities_;
     std::vector<DefinedType> types_;
     std::vector<Domain> domains_;
-    std::size_t wordsPerRow_ = 0;
+    std::size_t wordsPerRow_ = 0;                    // of the following bit tables
     std::vector<std::uint64_t> subtypesAndSelf_;     // per entity: itself and its subtypes
     std::vector<std::uint64_t> acceptedEntities_;    // per domain: accepted entities
     std::vector<std::uint64_t> acceptedTypes_;       // per type, for selects: accepted types

@@ -24,7 +24,7 @@ std::string upperCased(std::string_view text) {
 }    // namespace
 
 std::shared_ptr<const Schema> SchemaBuilder::build() {
-    if (!isWithinLimits()) return nullptr;
+    if (!checkSize()) return nullptr;
     schema_->name_ = declared_.schema;
     schema_->names_ = names_;
     registerTypesAndEntities();
@@ -39,7 +39,7 @@ std::shared_ptr<const Schema> SchemaBuilder::build() {
     return std::move(schema_);
 }
 
-bool SchemaBuilder::isWithinLimits() {
+bool SchemaBuilder::checkSize() {
     const std::size_t types = declared_.types.size();
     const std::size_t entities = declared_.entities.size();
     if (types + entities < 8000 && types + entities + declared_.expressions.size() + 1 < kNone &&

@@ -30,7 +30,7 @@ private:
     // A type or entity that is reached while it is InProgress refers to itself.
     enum class Progress : std::uint8_t { NotStarted, InProgress, Done };
 
-    bool isWithinLimits();
+    bool checkSize();    // reports an error and returns false if the schema is too large
     void registerTypesAndEntities();
     void registerAttributesAndLiterals();
 

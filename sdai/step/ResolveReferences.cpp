@@ -116,7 +116,7 @@ std::uint32_t renumber(ReadData& data, const std::vector<ReferenceResolver::Resu
             while (last == 0 || numbers.idOf(last) != 0);
             Instance& instance = batch.instances[index];
             data.findings.add(
-                {FileFault::InvalidNumber, kNone, instance.entity, instance.stepId, last, batch.offsetOf(index)});
+                {FileFault::InvalidStepId, kNone, instance.entity, instance.stepId, last, batch.offsetOf(index)});
             instance.stepId = last;
         }
     }

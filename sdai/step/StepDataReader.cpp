@@ -33,18 +33,18 @@ public:
     }
 
     // Starts at the first position between `from` and `to` that looks like a record. Reads nothing if there is none.
-    void readFromGuess(std::uint64_t from, std::uint64_t to, Piece& piece) {
+    void readFromGuessedStart(std::uint64_t from, std::uint64_t to, Piece& piece) {
         buffer_.load(from, to - from + kOverlap);
         const char* const record = findRecord(buffer_.begin(), buffer_.end());
         if (!record || buffer_.offsetOf(record) >= to) return;
         // The guess may lie inside a text, and then the supposed record may have no end.
-        maxBufferBytes_ = to - from + std::min(kGuessedOverlap, maxRecordBytes_);
+        maxBufferBytes_ = to - from + std::min(kMaxOverlapAfterGuess, maxRecordBytes_);
         isGuess_ = true;
         read(buffer_.offsetOf(record), to, piece);
     }
 
     // Reads from a position where a record or a section's keyword is known to begin.
-    void readFromStart(std::uint64_t begin, std::uint64_t to, Piece& piece) {
+    void readFromKnownStart(std::uint64_t begin, std::uint64_t to, Piece& piece) {
         buffer_.load(begin, to - begin + kOverlap);
         maxBufferBytes_ = to - begin + maxRecordBytes_;
         isGuess_ = false;
@@ -58,7 +58,7 @@ public:
 private:
     static constexpr std::size_t kOverlap = 4096;
     static constexpr std::size_t kChunkSize = std::size_t{1} << 20;
-    static constexpr std::size_t kGuessedOverlap = std::size_t{4} << 20;
+    static constexpr std::size_t kMaxOverlapAfterGuess = std::size_t{4} << 20;
     static constexpr std::size_t kMaxRereadBytes = std::size_t{16} << 20;
     static constexpr std::uint32_t kFirstBlockSize = 1024, kBlockSize = 16384;    // instances
 
@@ -66,7 +66,7 @@ private:
 
     void read(std::uint64_t begin, std::uint64_t to, Piece& piece);
     Result parseSectionKeyword(Piece& piece);
-    void recover(std::uint64_t record);
+    void recover(std::uint64_t recordOffset);
     bool goToRecord(std::uint64_t from);
     void add(const Instance& instance, std::uint64_t offset, Piece& piece);
     void goTo(std::uint64_t offset) { lexer_ = StepLexer(buffer_.at(offset), buffer_.end(), &largeNumbers_); }
@@ -84,8 +84,8 @@ private:
     std::size_t rereadBytes_ = 0;
 
     // Free space for instances, which one piece after the other uses.
-    Instance* instances_ = nullptr;
-    std::uint32_t* offsets_ = nullptr;
+    Instance* freeInstances_ = nullptr;
+    std::uint32_t* freeOffsets_ = nullptr;
     std::uint32_t numFree_ = 0;
 };
 
@@ -137,16 +137,16 @@ PieceReader::Result PieceReader::parseSectionKeyword(Piece& piece) {
 // Reports the unreadable record at this position, and continues with the next thing that looks like a record. That may
 // be inside the unreadable one: if a quote is missing, the text goes on to the next quote and swallows the records
 // before it.
-void PieceReader::recover(std::uint64_t record) {
+void PieceReader::recover(std::uint64_t recordOffset) {
     const std::uint64_t faultOffset = buffer_.offsetOf(lexer_.cursor());
-    Finding finding{.fault = FileFault::Unreadable, .offset = record};
-    goTo(record);
+    Finding finding{.fault = FileFault::Unreadable, .offset = recordOffset};
+    goTo(recordOffset);
     if (!lexer_.take('#') || !lexer_.takeInstanceNumber(finding.instance)) finding.instance = 0;
     findings_.add(finding);
 
     // Limits how often the same text is read again.
-    std::uint64_t from = rereadBytes_ < kMaxRereadBytes ? record + 1 : std::max(faultOffset, record + 1);
-    rereadBytes_ += faultOffset - record;
+    std::uint64_t from = rereadBytes_ < kMaxRereadBytes ? recordOffset + 1 : std::max(faultOffset, recordOffset + 1);
+    rereadBytes_ += faultOffset - recordOffset;
     goToRecord(from);
 }
 
@@ -179,16 +179,16 @@ void PieceReader::reportTrailingRecord(std::uint64_t endMark, Findings& findings
 
 void PieceReader::add(const Instance& instance, std::uint64_t offset, Piece& piece) {
     if (numFree_ == 0) {
-        numFree_ = instances_ ? kBlockSize : kFirstBlockSize;
-        instances_ = static_cast<Instance*>(arena_.allocate(numFree_ * sizeof(Instance)));
-        offsets_ = static_cast<std::uint32_t*>(offsetArena_.allocate(numFree_ * sizeof(std::uint32_t)));
+        numFree_ = freeInstances_ ? kBlockSize : kFirstBlockSize;
+        freeInstances_ = static_cast<Instance*>(arena_.allocate(numFree_ * sizeof(Instance)));
+        freeOffsets_ = static_cast<std::uint32_t*>(offsetArena_.allocate(numFree_ * sizeof(std::uint32_t)));
     }
     const ReadBatch* const last = piece.batches.empty() ? nullptr : &piece.batches.back();
     const bool isConsecutive =
-        last && last->instances + last->count == instances_ && last->offsets + last->count == offsets_;
-    if (!isConsecutive) piece.batches.push_back({instances_, offsets_, 0, piece.begin});
-    *instances_++ = instance;
-    *offsets_++ = static_cast<std::uint32_t>(offset - piece.begin);
+        last && last->instances + last->count == freeInstances_ && last->offsets + last->count == freeOffsets_;
+    if (!isConsecutive) piece.batches.push_back({freeInstances_, freeOffsets_, 0, piece.begin});
+    *freeInstances_++ = instance;
+    *freeOffsets_++ = static_cast<std::uint32_t>(offset - piece.begin);
     ++piece.batches.back().count;
     --numFree_;
 }
@@ -211,7 +211,7 @@ void joinPieces(std::vector<Piece>& pieces, const Cuts& cuts, PieceReader& reade
         if (expectedBegin >= cuts.startOf(i + 1) && !isLast) continue;    // one long record covers the piece
         Piece& piece = pieces[i];
         if (piece.begin != expectedBegin || piece.end == kNoOffset)
-            reader.readFromStart(expectedBegin, cuts.startOf(i + 1), piece);
+            reader.readFromKnownStart(expectedBegin, cuts.startOf(i + 1), piece);
         data.batches.insert(data.batches.end(), piece.batches.begin(), piece.batches.end());
         data.findings.append(piece.findings);
         if (piece.reachedEndMark) return reader.reportTrailingRecord(piece.end, data.findings);
@@ -232,8 +232,8 @@ ReadData readStepData(const SourceFile& file, std::uint64_t begin, const Schema&
     for (auto& reader : readers)
         reader = std::make_unique<PieceReader>(file, schema, options.maxRecordBytes, largeNumbers);
     runParallel(static_cast<int>(threads), pieces.size(), [&](int thread, std::size_t i) {
-        if (i == 0) return readers[thread]->readFromStart(begin, cuts.startOf(1), pieces[0]);
-        readers[thread]->readFromGuess(cuts.startOf(i), cuts.startOf(i + 1), pieces[i]);
+        if (i == 0) return readers[thread]->readFromKnownStart(begin, cuts.startOf(1), pieces[0]);
+        readers[thread]->readFromGuessedStart(cuts.startOf(i), cuts.startOf(i + 1), pieces[i]);
     });
     ReadData data;
     joinPieces(pieces, cuts, *readers[0], data);

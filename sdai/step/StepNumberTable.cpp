@@ -29,7 +29,7 @@ StepNumberTable::StepNumberTable(std::span<const ReadBatch> batches) {
     if (count == 0 || fillPages(batches, smallest, count)) return;
 
     pages_.clear();
-    slots_.clear();
+    ids_.clear();
     sorted_.reserve(count);
     forEachNumber(batches, [&](std::uint32_t number, std::uint32_t id) {
         sorted_.emplace_back(number, id);
@@ -40,22 +40,22 @@ StepNumberTable::StepNumberTable(std::span<const ReadBatch> batches) {
 
 // Fills the pages. Returns false if they would take too much memory for the number of instances.
 bool StepNumberTable::fillPages(std::span<const ReadBatch> batches, std::uint32_t smallest, std::size_t count) {
-    const std::size_t maxSlots = 8 * count + 4 * kPageSize;
+    const std::size_t maxIds = 8 * count + 4 * kPageSize;
     firstPage_ = smallest >> kPageBits;
     const std::size_t pages = (largest_ >> kPageBits) - firstPage_ + 1;
-    if (pages > maxSlots) return false;
+    if (pages > maxIds) return false;
     pages_.assign(pages, 0);
-    slots_.reserve(std::min<std::size_t>(maxSlots, largest_ - smallest + 2 * kPageSize + 1));
-    slots_.assign(kPageSize, 0);
+    ids_.reserve(std::min<std::size_t>(maxIds, largest_ - smallest + 2 * kPageSize + 1));
+    ids_.assign(kPageSize, 0);
     return forEachNumber(batches, [&](std::uint32_t number, std::uint32_t id) {
         std::uint32_t& page = pages_[(number >> kPageBits) - firstPage_];
         if (page == 0) {
-            if (slots_.size() > maxSlots) return false;
-            page = static_cast<std::uint32_t>(slots_.size());
-            slots_.resize(slots_.size() + kPageSize);
+            if (ids_.size() > maxIds) return false;
+            page = static_cast<std::uint32_t>(ids_.size());
+            ids_.resize(ids_.size() + kPageSize);
         }
-        std::uint32_t& slot = slots_[page + number % kPageSize];
-        if (slot == 0) slot = id;
+        std::uint32_t& entry = ids_[page + number % kPageSize];
+        if (entry == 0) entry = id;
         return true;
     });
 }

@@ -18,7 +18,7 @@ public:
     // Returns 0 if no instance has the number.
     std::uint32_t idOf(std::uint32_t number) const {
         const std::uint32_t page = (number >> kPageBits) - firstPage_;
-        if (page < pages_.size()) return slots_[pages_[page] + number % kPageSize];
+        if (page < pages_.size()) return ids_[pages_[page] + number % kPageSize];
         return sorted_.empty() ? 0 : search(number);
     }
 
@@ -34,8 +34,8 @@ private:
     // Files can start with any number, but mostly continue without gaps, so a page per thousand numbers takes little
     // memory.
     std::uint32_t firstPage_ = 0;
-    std::vector<std::uint32_t> pages_;    // start of each page in slots_; 0: no numbers there
-    std::vector<std::uint32_t> slots_;
+    std::vector<std::uint32_t> pages_;    // start of each page in ids_; 0: no numbers there
+    std::vector<std::uint32_t> ids_;      // by number, page after page; 0: no instance
     // Sorted pairs of number and id, used if the numbers are widely scattered.
     std::vector<std::pair<std::uint32_t, std::uint32_t>> sorted_;
     std::uint32_t largest_ = 0;

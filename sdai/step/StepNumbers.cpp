@@ -75,11 +75,11 @@ StepNumber parseStepNumber(const char*& cursor) {
         const bool isNegativeExponent = *exponentCursor == '-';
         if (isNegativeExponent || *exponentCursor == '+') ++exponentCursor;
         const char* const first = exponentCursor;
-        auto size = static_cast<int>(std::min<std::uint64_t>(parseDigits(exponentCursor), 100'000));
+        auto magnitude = static_cast<int>(std::min<std::uint64_t>(parseDigits(exponentCursor), 100'000));
         if (exponentCursor - first > 19)
-            size = 100'000;    // parseDigits may have overflowed; parseSlowly reads it again
+            magnitude = 100'000;    // parseDigits may have overflowed; parseSlowly reads it again
         if (exponentCursor != first) {
-            exponent += isNegativeExponent ? -size : size;
+            exponent += isNegativeExponent ? -magnitude : magnitude;
             cursor = exponentCursor;
         }
     }
@@ -99,8 +99,8 @@ void appendInteger(std::int64_t number, std::string& out) {
 }
 
 void appendStepReal(double value, std::string& out) {
-    const double size = std::fabs(value);
-    const bool needsNoExponent = size == 0 || (size >= 1e-4 && size < 1e16);
+    const double magnitude = std::fabs(value);
+    const bool needsNoExponent = magnitude == 0 || (magnitude >= 1e-4 && magnitude < 1e16);
     const std::chars_format format = needsNoExponent ? std::chars_format::fixed : std::chars_format::scientific;
     char text[32];
     char* const end = std::to_chars(text, text + sizeof text, value, format).ptr;

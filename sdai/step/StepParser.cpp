@@ -15,9 +15,9 @@ constexpr int kMaxNesting = 64;
 
 constexpr std::size_t kMaxPartsOfInstance = 64;
 
-// Returns whether unset members do no harm. Only arrays may have them, but some programs write ($) for an empty list of
-// texts or values. A missing coordinate or instance, however, changes a shape.
-bool mayHaveUnsetMembers(const Schema& schema, const Domain& aggregate) {
+// Only arrays may have unset members, but some programs write ($) for an empty list of texts or values. A missing
+// coordinate or instance, however, changes a shape.
+bool areUnsetMembersHarmless(const Schema& schema, const Domain& aggregate) {
     const Domain& element = schema.domain(aggregate.element);
     const bool isInstance = element.kind == Kind::Instance ||
                             (element.kind == Kind::Select && schema.types()[element.base].memberTypes.empty());
@@ -167,7 +167,7 @@ bool StepParser::combineParts(const std::vector<Part>& parts, Instance& instance
 bool StepParser::skipValues(StepLexer& lexer) {
     std::string_view text;
     bool needsNoDecoding;
-    int open = 0;
+    int openParentheses = 0;
     do {
         const char c = lexer.next();
         if (c == 0 || c == ';') return false;
@@ -176,8 +176,8 @@ bool StepParser::skipValues(StepLexer& lexer) {
             continue;
         }
         lexer.take(c);
-        open += c == '(' ? 1 : c == ')' ? -1 : 0;
-    } while (open > 0);
+        openParentheses += c == '(' ? 1 : c == ')' ? -1 : 0;
+    } while (openParentheses > 0);
     return true;
 }
 
@@ -210,7 +210,7 @@ bool StepParser::parseReference(StepLexer& lexer, Value& value) {
         return true;
     }
     if (lexer.cursor() == begin + 1) return false;
-    note(FileFault::NumberTooLarge, begin);
+    note(FileFault::StepIdTooLarge, begin);
     value = Value();
     return true;
 }
@@ -323,7 +323,7 @@ bool StepParser::parseElements(StepLexer& lexer, const Domain* expected) {
         Value value;
         if (!parseValue(lexer, element, value)) return false;
         const char* const last = lexer.cursor() - 1;
-        if (!value.isSet() && *last == '$' && expected && !mayHaveUnsetMembers(schema_, *expected))
+        if (!value.isSet() && *last == '$' && expected && !areUnsetMembersHarmless(schema_, *expected))
             note(FileFault::MemberMissing, last);
         elements_.push_back(value);
     } while (lexer.take(','));

@@ -40,7 +40,8 @@ private:
     struct Part;
 
     EntityIndex findEntity(std::string_view keyword);
-    Result parseSimple(StepLexer& lexer, Instance& instance);
+    Result parseSimple(StepLexer& lexer, Instance& instance);    // "IFCWALL(…)"
+    // Parses "(IFCROOT(…)IFCOBJECT(…)IFCWALL())", with a part for each entity.
     Result parseComplex(StepLexer& lexer, Instance& instance);
     bool parsePart(StepLexer& lexer, std::vector<Part>& parts);
     bool combineParts(const std::vector<Part>& parts, Instance& instance);

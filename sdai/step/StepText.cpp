@@ -80,14 +80,14 @@ private:
         } else if (char32_t c = 0; take(text, "\\X\\") && takeHex(text, 2, c)) {
             appendUtf8(c, out_);
         } else if (text = remaining_; take(text, "\\S\\") && !text.empty() && text[0] >= ' ' && text[0] < 127) {
-            appendUtf8(fromIso8859(page_, static_cast<unsigned char>(text[0] | 0x80)), out_);
+            appendUtf8(fromIso8859(iso8859Part_, static_cast<unsigned char>(text[0] | 0x80)), out_);
             // If the shifted character is a quote, some files double it. The quotes after it are always doubled, so an
             // even number of quotes in all means that this one was, too.
             const std::size_t quotes = std::min(text.find_first_not_of('\''), text.size());
             text.remove_prefix(quotes > 0 && quotes % 2 == 0 ? 2 : 1);
         } else if (text = remaining_;
                    text.size() > 3 && take(text, "\\P") && text[0] >= 'A' && text[0] <= 'I' && text[1] == '\\') {
-            page_ = text[0] - 'A' + 1;
+            iso8859Part_ = text[0] - 'A' + 1;
             text.remove_prefix(2);
         } else {
             return false;
@@ -123,7 +123,7 @@ private:
     std::string_view remaining_;
     std::string& out_;
     bool bytesAreUtf8_;
-    int page_ = 1;
+    int iso8859Part_ = 1;
 };
 
 bool isPlain(char c) { return c >= ' ' && c < 127 && c != '\'' && c != '\\'; }

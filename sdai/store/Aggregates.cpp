@@ -92,7 +92,7 @@ int Aggregates::undoCreate(const FoundAggregate& aggregate) {
 int Aggregates::add(FoundAggregate& aggregate, const tSdaiSelect& record) {
     Value value;
     if (const int code = convertRecord(*aggregate.holder.model, aggregate.domain->element, record, value)) return code;
-    if (aggregate.domain->aggregate == sdaiSET && isMember(aggregate, value)) return sdaiOK;
+    if (aggregate.domain->aggregate == sdaiSET && !registerMember(aggregate, value)) return sdaiOK;
     Slot slot;
     if (isArray(*aggregate.domain)) {
         const std::span<Value> elements = aggregate.record->elements();
@@ -108,11 +108,11 @@ int Aggregates::add(FoundAggregate& aggregate, const tSdaiSelect& record) {
     return sdaiOK;
 }
 
-bool Aggregates::isMember(const FoundAggregate& set, Value value) {
+bool Aggregates::registerMember(const FoundAggregate& set, Value value) {
     const std::span<const Value> members = set.record->elements();
     if (value.kind() != Value::Kind::Instance || members.size() < kSmallSet) {
         if (lastSetId_ == set.id) lastSetId_ = 0;
-        return std::any_of(members.begin(), members.end(), [&](Value member) { return areEqual(member, value); });
+        return std::none_of(members.begin(), members.end(), [&](Value member) { return areEqual(member, value); });
     }
     if (lastSetId_ != set.id) {
         membersOfLastSet_ = {};
@@ -121,7 +121,7 @@ bool Aggregates::isMember(const FoundAggregate& set, Value value) {
         }
         lastSetId_ = set.id;
     }
-    return !membersOfLastSet_.insert(value.asInstance()).second;
+    return membersOfLastSet_.insert(value.asInstance()).second;
 }
 
 Slot Aggregates::appendMember(FoundAggregate& aggregate) {

@@ -60,7 +60,8 @@ private:
     };
 
     Entry& entryOf(std::uint32_t id) { return entries_[id - firstId_]; }
-    bool isMember(const FoundAggregate& set, Value value);
+    // Returns false if the set has the value already. Otherwise, the caller must append it.
+    bool registerMember(const FoundAggregate& set, Value value);
 
     std::uint32_t firstId_;
     std::deque<Entry> entries_;    // can be millions; a vector would reserve memory for as many again

@@ -63,7 +63,7 @@ std::vector<std::uint32_t> DefinedSchema::idsOf(DictionaryEntry::Kind kind) cons
     return ids;
 }
 
-std::uint32_t DefinedSchema::idOfAttribute(EntityIndex declaredBy, std::string_view attribute) const {
+std::uint32_t DefinedSchema::idOfExplicitAttribute(EntityIndex declaredBy, std::string_view attribute) const {
     for (std::uint32_t i = 0; i != entries_.size(); ++i) {
         const DictionaryEntry& entry = entries_[i];
         if (entry.kind == DictionaryEntry::Kind::ExplicitAttribute && entry.owner == declaredBy &&
@@ -104,7 +104,7 @@ int DefinedSchema::read(const DictionaryEntry& entry, std::string_view attribute
         const InverseAttribute& inverse = schema->entities()[entry.owner].inverses[entry.attribute];
         const Attribute& inverted = schema->entities()[inverse.referringEntity].attributes[inverse.invertedAttribute];
         record.kind = sdaiINSTANCE;
-        record.value.id = idOfAttribute(inverted.declaredBy, inverted.name);
+        record.value.id = idOfExplicitAttribute(inverted.declaredBy, inverted.name);
     } else {
         return sdaiNoSuchAttribute;
     }

@@ -36,8 +36,8 @@ public:
     std::uint32_t idOfType(TypeIndex type) const {
         return firstEntryId_ + static_cast<std::uint32_t>(schema->entities().size()) + type;
     }
-    // Returns the id of an explicit attribute, or 0 if the entity itself declares none of this name.
-    std::uint32_t idOfAttribute(EntityIndex declaredBy, std::string_view name) const;
+    // Returns 0 if the entity itself declares no explicit attribute of this name.
+    std::uint32_t idOfExplicitAttribute(EntityIndex declaredBy, std::string_view name) const;
 
     // Returns null if the schema has no entry with this id.
     const DictionaryEntry* find(std::uint32_t id) const;

@@ -35,7 +35,8 @@ std::uint32_t takeIds(IdRange& range, std::uint32_t count) {
     return first;
 }
 
-void registerPage(const Model::Page& page, Model::Page* entry) {
+// Sets the page that findInstance uses for the ids of `page`: the page itself or, before it is freed, null.
+void setPageOfIds(const Model::Page& page, Model::Page* entry) {
     const std::uint32_t last = page.firstId + std::max(page.count, 1u) - 1;
     std::fill(pageOfIdBlock + (page.firstId >> kIdBlockBits), pageOfIdBlock + (last >> kIdBlockBits) + 1, entry);
 }
@@ -71,7 +72,7 @@ Model::Model(std::string name, std::shared_ptr<const Schema> schema)
 }
 
 Model::~Model() {
-    for (const Page& page : pages_) registerPage(page, nullptr);
+    for (const Page& page : pages_) setPageOfIds(page, nullptr);
     if (!freeRecords_ || schema_ != headerSchema()) return;
     const std::uint32_t next = pages_.back().firstId + pages_.back().count;
     unusedHeaderIds = {next, next + freeRecords_};
@@ -79,7 +80,7 @@ Model::~Model() {
 
 void Model::addPage(std::uint32_t firstId, std::uint32_t count, Instance* instances) {
     Page& page = pages_.emplace_back(Page{firstId, count, instances, this});
-    registerPage(page, &page);
+    setPageOfIds(page, &page);
 }
 
 std::uint32_t Model::create(EntityIndex entity) {
@@ -112,9 +113,9 @@ std::uint32_t Model::nextStepId() {
         std::sort(usedStepIds_.begin(), usedStepIds_.end());
     }
     do {
-        ++lastFreeStepId_;
-    } while (std::binary_search(usedStepIds_.begin(), usedStepIds_.end(), lastFreeStepId_));
-    return lastFreeStepId_;
+        ++lastStepIdInGap_;
+    } while (std::binary_search(usedStepIds_.begin(), usedStepIds_.end(), lastStepIdInGap_));
+    return lastStepIdInGap_;
 }
 
 void Model::set(std::uint32_t id, std::uint16_t attribute, Value value) {

@@ -19,7 +19,7 @@
 
 namespace sdai {
 
-// The names that were passed to edmiNumberEntityNames.
+// The names that were passed to edmiSetNumberedEntityNames.
 extern std::span<const char* const> numberedEntityNames;
 
 struct Instance {
@@ -128,7 +128,7 @@ private:
     std::unique_ptr<References> references_;
     std::uint32_t lastStepId_ = 0;
     std::vector<std::uint32_t> usedStepIds_;    // empty until the largest number is in use
-    std::uint32_t lastFreeStepId_ = 0;
+    std::uint32_t lastStepIdInGap_ = 0;         // the latest free number that was found below the largest
     Access access_ = Access::ReadWrite;
 };
 

@@ -22,9 +22,9 @@ struct Slot {
 // failure. Integers can also be read as reals, and typed values of a select without their type.
 int readSlot(const Slot& slot, int kind, void* out);
 
-// Reads a value that isn't in a slot, as readSlot does. The caller gets copies of its text and path, but not of a
-// literal that is read as sdaiENUM.
-int readValue(const tSdaiSelect& record, int kind, void* out);
+// Reads the record's value as readSlot does, for values that aren't in a slot. The caller gets copies of its text and
+// path, but not of a literal that is read as sdaiENUM.
+int readRecord(const tSdaiSelect& record, int kind, void* out);
 
 // Stores the record's value if the schema allows it. Returns the status, and keeps the old value on failure.
 int writeSlot(const Slot& slot, const tSdaiSelect& record);

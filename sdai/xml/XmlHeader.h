@@ -21,7 +21,7 @@ public:
 
 private:
     struct Entry {
-        std::size_t field;
+        std::size_t field;    // index in kFields
         std::string text;
     };
     std::vector<Entry> entries_;

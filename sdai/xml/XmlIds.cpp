@@ -17,18 +17,19 @@ std::vector<std::uint32_t> findFreeNumbers(const ReadData& data, const Schema& s
     forEachUsedNumber(data, schema, [&](std::uint32_t number) {
         if (number < XmlIds::kFirstKey) largest = std::max(largest, number);
     });
+    std::uint32_t candidate = largest;
     std::vector<std::uint32_t> taken;
     if (largest > kLargestNumber - std::min(count, kLargestNumber)) {    // too few numbers follow the largest
         forEachUsedNumber(data, schema, [&](std::uint32_t number) { taken.push_back(number); });
         std::sort(taken.begin(), taken.end());
-        largest = 0;
+        candidate = 0;
     }
     std::vector<std::uint32_t> numbers;
     numbers.reserve(count);
     auto next = taken.begin();
     while (numbers.size() < count) {
-        next = std::lower_bound(next, taken.end(), ++largest);
-        if (next == taken.end() || *next != largest) numbers.push_back(largest);
+        next = std::lower_bound(next, taken.end(), ++candidate);
+        if (next == taken.end() || *next != candidate) numbers.push_back(candidate);
     }
     return numbers;
 }

@@ -128,7 +128,7 @@ void XmlInstances::startAttribute(std::string_view name, const CommonAttributes&
     }
     owner.attribute = static_cast<std::uint16_t>(index + 1);
     const bool hasValueAlready = owner.values[index].isSet();
-    startReference(schema_.domain(attributes[index].domain), common).attribute = index;
+    startValueOrReference(schema_.domain(attributes[index].domain), common).attribute = index;
     if (!attributes[index].derived && !hasValueAlready) return;
     note(attributes[index].derived ? FileFault::DerivedValue : FileFault::SecondValue);
     frames_.back().role = Role::Outside;
@@ -149,7 +149,7 @@ void XmlInstances::startContent(std::string_view name, const CommonAttributes& c
         startValue(wanted, common);
     } else if (const EntityIndex entity = schema_.findEntity(name); entity != kNone) {
         if (common.reference.empty() && !common.nil) return startInstance(entity, common);
-        startReference(wanted, common);
+        startValueOrReference(wanted, common);
     } else if (const TypeIndex type = schema_.findType(name); type != kNone) {
         startDefinedType(type, wanted, common);
     } else if (const Domain* wrapped = xml::domainOfWrapper(name)) {
@@ -190,7 +190,7 @@ XmlInstances::Frame& XmlInstances::startValue(const Domain& domain, const Common
 }
 
 // Starts an element that may be a reference to an instance: an attribute, or an element with the name of an entity.
-XmlInstances::Frame& XmlInstances::startReference(const Domain& domain, const CommonAttributes& common) {
+XmlInstances::Frame& XmlInstances::startValueOrReference(const Domain& domain, const CommonAttributes& common) {
     Frame& frame = startValue(domain, common);
     if (common.reference.empty()) return frame;
     frame.value = Value::instance(ids_.getNumberOrKey(common.reference));
@@ -239,13 +239,13 @@ Value XmlInstances::finish(const Frame& frame) {
     const std::size_t length = text_.size();
     text_.append(StepLexer::kPadding, '\0');    // the number parser reads ahead
     if (frame.domain->kind != Kind::Aggregate)
-        return finishText(*frame.domain, std::string_view(text_).substr(0, length));
+        return parseText(*frame.domain, std::string_view(text_).substr(0, length));
     if (members_.size() == frame.firstMember) {
         // The members are words between blanks, not XML elements.
         std::string_view remainingText = trimBlanks(std::string_view(text_).substr(0, length));
         while (!remainingText.empty()) {
             const std::string_view word = remainingText.substr(0, remainingText.find_first_of(" \t\r\n"));
-            members_.push_back({finishText(domainOfContent(*frame.domain), word)});
+            members_.push_back({parseText(domainOfContent(*frame.domain), word)});
             remainingText = trimBlanks(remainingText.substr(word.size()));
         }
     } else {
@@ -255,7 +255,7 @@ Value XmlInstances::finish(const Frame& frame) {
     return finishAggregate(frame);
 }
 
-Value XmlInstances::finishText(const Domain& domain, std::string_view text) {
+Value XmlInstances::parseText(const Domain& domain, std::string_view text) {
     Value value;
     if (parseXmlValue(schema_, domain, text, arena_, value)) return value;
     if (trimBlanks(text).empty()) {

@@ -76,12 +76,12 @@ private:
     void startDefinedType(TypeIndex type, const Domain& wanted, const CommonAttributes& common);
     void startUnknown() { push(Role::Outside); }
     Frame& startValue(const Domain& domain, const CommonAttributes& common);
-    Frame& startReference(const Domain& domain, const CommonAttributes& common);
+    Frame& startValueOrReference(const Domain& domain, const CommonAttributes& common);
     Frame& push(Role role);
 
     Value finish(const Frame& frame);
     Value finishAggregate(const Frame& frame);
-    Value finishText(const Domain& domain, std::string_view text);
+    Value parseText(const Domain& domain, std::string_view text);
     void storeInParent(Value value, const Frame& child);
     void reportStrayText();
 

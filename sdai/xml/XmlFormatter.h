@@ -12,7 +12,7 @@
 
 namespace sdai {
 
-// Something that a document can't express.
+// Something that an XML document can't express.
 struct XmlLoss {
     std::uint32_t instance;    // its STEP number
     const char* problem;

@@ -220,8 +220,8 @@ void Opening::listParents(std::vector<ElementId>& parents) const {
 
 namespace {
 
-// Returns the element's solid as an extruded outline if it is a plain prism. Walls and floors often need no boolean for
-// such a cut.
+// Returns the element's solid as an extruded outline, or nothing if it isn't known to be a plain prism. Walls and
+// floors often need no boolean for such a cut.
 std::optional<HostCut> findPrism(const Element& element) {
     const std::unique_ptr<ExtrusionHelper> prism = element.getExtrusionHelper();
     const bool isPlain =

@@ -1,4 +1,4 @@
-// Intersections of curves with curves and planes.
+// Intersections of curves and planes, and projections of curves onto planes.
 #include <algorithm>
 
 #include "host/geometry/curves/GSplines.h"

@@ -1,4 +1,4 @@
-// Reads the materials and layers of walls, floors and roofs.
+// Finds the materials of products, and reads the layers of walls, floors and roofs.
 #pragma once
 
 #include "module/import/creation/HostTypeCreators.h"

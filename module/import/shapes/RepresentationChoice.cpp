@@ -52,7 +52,8 @@ bool hasBodyItems(const IFCAnyHandle& representation) {
 }
 
 // Returns the representation called "Body". Early files have no names, or names of their own. There the body is the
-// only representation if it has no name, or else the first one with solids whose name isn't in kShapeNames.
+// only representation if it has no name, or else the first one with solids, surfaces or mapped items whose name isn't
+// in kShapeNames.
 IFCAnyHandle findBody(const IFCHandles& all) {
     for (const IFCAnyHandle& representation : all)
         if (hasIdentifier(representation, "Body")) return representation;

@@ -58,7 +58,7 @@ TEST(Cuts, CanBeMadeInGablesAndMitredEnds) {
     EXPECT_NEAR(cutAndMeasure(gable, {6, 0, 12}, {8, 0, 14}), 4, 1e-9);     // a window
     EXPECT_NEAR(cutAndMeasure(gable, {4, 0, 19}, {6, 0, 25}), 1, 1e-9);     // the ridge
 
-    // An opening of one foot at the mitred end, where only half of the wall is left.
+    // An opening one foot wide at the mitred end, where only half of the wall is left.
     VWall& mitred = b.addWall({0, 50, 10}, {10, 50, 10});
     ASSERT_EQ(mitred.setCustomEnds(CurveLoop::polygon({{-0.5, 49.5, 0}, {10, 49.5, 0}, {10, 50.5, 0}, {0.5, 50.5, 0}})),
               0);

@@ -43,7 +43,7 @@ TEST(Slab, CanHaveHolesAndSeparateParts) {
     EXPECT_NEAR(volumeOf(floor), area / 2, 1e-9);
     EXPECT_EQ(floor.getExtrusionHelper()->profileLoops.size(), 4u);
 
-    // A separate opening has a hole in each part. The faces inside can be traced back to it.
+    // An opening with its own sketch cuts both parts of the floor. The faces inside can be traced back to it.
     Sketch* shaft = createSketchForCurveLoops(s.document, std::vector{rectangle(6, 6, 2, 2), rectangle(31, 1, 1, 1)});
     const Opening* opening = Opening::create(s.document, shaft->getId(), floor.getId());
     ASSERT_TRUE(opening);

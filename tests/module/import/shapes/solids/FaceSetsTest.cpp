@@ -149,7 +149,7 @@ TEST_F(FaceSets, DontCutWhatIsInTheirHoles) {
     EXPECT_NEAR(solid.getVolume() * std::pow(0.3048, 3), 1 - 0.5 * (0.64 - 0.16), 1e-6);
 }
 
-// Solids that are no prisms become graphics.
+// Shapes that aren't prisms become graphics.
 TEST_F(FaceSets, ThatArePrismsBecomeExtrusions) {
     const std::vector<int> closed = cube(0, 1), open(closed.begin() + 1, closed.end());
     const std::vector<int> pyramid{face({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}}),

@@ -115,7 +115,7 @@ public:
     std::vector<HostCut> getCutsInFamily() const;
     // Whether its shape differs from that of the symbol, so that exports need its own graphics.
     bool hasOwnGeometry() const;
-    Trf getTrfOfSymbol() const;    // including the stretch
+    Trf getTrfOfSymbol() const;    // also scales the symbol if the instance is stretched
 
     // --- openings in its own body ---
     struct Opening {

@@ -1,4 +1,4 @@
-// Simulates a full disk while it exists: the process can't write files of more than `size` bytes.
+// Simulates a full disk while it exists: the process can't write files of more than `maxFileSize` bytes.
 //
 //   const FullDisk disk(1000);
 //   EXPECT_FALSE(file.write(std::string(2000, 'x')));
@@ -10,9 +10,9 @@
 
 class FullDisk {
 public:
-    explicit FullDisk(rlim_t size) : previousHandler_(std::signal(SIGXFSZ, SIG_IGN)) {
+    explicit FullDisk(rlim_t maxFileSize) : previousHandler_(std::signal(SIGXFSZ, SIG_IGN)) {
         getrlimit(RLIMIT_FSIZE, &previousLimit_);
-        const rlimit small{size, previousLimit_.rlim_max};
+        const rlimit small{maxFileSize, previousLimit_.rlim_max};
         setrlimit(RLIMIT_FSIZE, &small);
     }
     ~FullDisk() {

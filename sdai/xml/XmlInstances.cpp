@@ -55,7 +55,7 @@ void XmlInstances::startElement(std::string_view name, XmlAttributes attributes)
     if (frames_.size() == kMaxDepth) return parser_.stop("elements are nested more than 10000 deep");
     const CommonAttributes common(attributes);
     switch (frames_.back().role) {
-        case Role::Outside: startOutsideInstance(name, common); break;
+        case Role::Outside: startElementOutsideInstance(name, common); break;
         case Role::Instance: startAttribute(name, common); break;
         case Role::Value: startContent(name, common); break;
     }
@@ -78,11 +78,11 @@ void XmlInstances::text(std::string_view piece) {
     text_ += piece;
 }
 
-void XmlInstances::startOutsideInstance(std::string_view name, const CommonAttributes& common) {
+void XmlInstances::startElementOutsideInstance(std::string_view name, const CommonAttributes& common) {
     const EntityIndex entity = schema_.findEntity(name);
     if (entity != kNone && common.reference.empty() && !common.nil) return startInstance(entity, common);
     if (entity == kNone && frames_.size() == 1) note(FileFault::UnknownEntity);
-    startUnknown();
+    startSkippedElement();
 }
 
 void XmlInstances::startInstance(EntityIndex index, const CommonAttributes& common) {
@@ -124,7 +124,7 @@ void XmlInstances::startAttribute(std::string_view name, const CommonAttributes&
     }
     if (index == kNone) {
         note(FileFault::UnknownAttribute);
-        return startUnknown();
+        return startSkippedElement();
     }
     owner.attribute = static_cast<std::uint16_t>(index + 1);
     const bool hasValueAlready = owner.values[index].isSet();
@@ -144,7 +144,7 @@ void XmlInstances::startContent(std::string_view name, const CommonAttributes& c
     const Domain& wanted = domainOfContent(*frames_.back().domain);
     if (frames_.back().depth == kMaxValueDepth) {
         note(FileFault::Misplaced);
-        startUnknown();
+        startSkippedElement();
     } else if (wanted.type != kNone && schema_.types()[wanted.type].name == name) {
         startValue(wanted, common);
     } else if (const EntityIndex entity = schema_.findEntity(name); entity != kNone) {
@@ -158,7 +158,7 @@ void XmlInstances::startContent(std::string_view name, const CommonAttributes& c
         if (!fits && &wanted != &kAnything) note(faultForMismatch(wanted));
     } else {
         note(FileFault::Misplaced);
-        startUnknown();
+        startSkippedElement();
     }
 }
 

@@ -68,13 +68,13 @@ private:
     };
 
     void readXmlAttributes(XmlAttributes attributes);
-    void startOutsideInstance(std::string_view name, const CommonAttributes& common);
+    void startElementOutsideInstance(std::string_view name, const CommonAttributes& common);
     void startInstance(EntityIndex entity, const CommonAttributes& common);
     Instance& addInstance();
     void startAttribute(std::string_view name, const CommonAttributes& common);
     void startContent(std::string_view name, const CommonAttributes& common);
     void startDefinedType(TypeIndex type, const Domain& wanted, const CommonAttributes& common);
-    void startUnknown() { push(Role::Outside); }
+    void startSkippedElement() { push(Role::Outside); }
     Frame& startValue(const Domain& domain, const CommonAttributes& common);
     Frame& startValueOrReference(const Domain& domain, const CommonAttributes& common);
     Frame& push(Role role);

@@ -10,7 +10,7 @@
 #include "app/commands/Commands.h"
 #include "host/elements/project/NewProject.h"
 #include "host/elements/shells/VWall.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/app/ProgramFixture.h"
 #include "tests/valid/ValidFile.h"
 

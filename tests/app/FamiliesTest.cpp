@@ -8,7 +8,7 @@
 #include "host/elements/shells/CurtainElements.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/app/ExportTest.h"
 #include "tests/valid/CheckedFile.h"
 
@@ -331,7 +331,7 @@ TEST_F(FamiliesTest, SplitsColumnsOfTwoTypes) {
 
 // Doors flipped in all ways, in a straight wall of 12 m and in a quarter circle with a radius of 10 m. Those that are
 // flipped once are mirrored.
-TEST_F(FamiliesTest, KeepsDoorsInAllPositions) {
+TEST_F(FamiliesTest, KeepsFlippedDoors) {
     const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre)).getId();
     const FamilySymbol& symbol = addDoorOrWindowFamily(*document, OST_Doors, 0.9 * kFeetPerMetre, 2.1 * kFeetPerMetre);
     const XYZ x(1, 0, 0), y(0, 1, 0);
@@ -395,7 +395,7 @@ TEST_F(FamiliesTest, WritesPlanSymbolsOfDoors) {
 
 // If a door's operation is unknown, an export finds it in the plan symbol that the import drew. Hinged double doors
 // have no symbol here, because the file doesn't describe their leaves.
-TEST_F(FamiliesTest, DoorOperationsAreFoundInTheDrawing) {
+TEST_F(FamiliesTest, DoorOperationsAreFoundInPlanSymbols) {
     const std::vector<std::string> operations{
         "SINGLE_SWING_LEFT",        "SINGLE_SWING_RIGHT",       "DOUBLE_SWING_LEFT", "DOUBLE_SWING_RIGHT",
         "DOUBLE_DOOR_SINGLE_SWING", "DOUBLE_DOOR_DOUBLE_SWING", "REVOLVING"};

@@ -50,7 +50,7 @@ class OpeningsRoundTrip : public ExportTest {
 protected:
     // Lists each opening with its element and the number of its solids, the doors and windows in openings, and parts of
     // elements.
-    std::vector<std::string> listOpenings(const char* name) const {
+    std::vector<std::string> listOpeningsAndParts(const char* name) const {
         std::vector<std::string> relations;
         const valid::CheckedFile file(folder / name);
         const auto getGlobalId = [](const valid::Entity& entity) { return std::string(entity.text("GlobalId")); };
@@ -76,7 +76,8 @@ protected:
         ASSERT_EQ(run("export first.ifc second.ifc").exitCode, 0);
         ASSERT_EQ(run("export second.ifc third.ifc").exitCode, 0);
         expectValid(folder / "second.ifc");
-        EXPECT_THAT(listOpenings("second.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
+        EXPECT_THAT(listOpeningsAndParts("second.ifc"),
+                    ::testing::UnorderedElementsAreArray(listOpeningsAndParts("first.ifc")));
         EXPECT_THAT(listProducts("second.ifc"), ::testing::UnorderedElementsAreArray(listProducts("first.ifc")));
         EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));
     }
@@ -178,12 +179,13 @@ TEST_F(OpeningsRoundTrip, KeepsOpeningsOfAColumnInPieces) {
     };
     EXPECT_THAT(getLengths("Depth"), ::testing::ElementsAre(1, 1, 1)) << "the duct goes through the whole column";
     EXPECT_THAT(getLengths("Height"), ::testing::ElementsAre(0.5, 0.5, 0.5)) << "half of the duct is in each piece";
-    EXPECT_THAT(listOpenings("second.ifc"),
+    EXPECT_THAT(listOpeningsAndParts("second.ifc"),
                 ::testing::IsSupersetOf({"0000000000000000000009 000000000000000000000B 1",
                                          "0000000000000000000009 000000000000000000000D 1",
                                          "000000000000000000000D holds 000000000000000000000A"}));
     ASSERT_EQ(run("export second.ifc third.ifc").exitCode, 0);
-    EXPECT_THAT(listOpenings("third.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("second.ifc")));
+    EXPECT_THAT(listOpeningsAndParts("third.ifc"),
+                ::testing::UnorderedElementsAreArray(listOpeningsAndParts("second.ifc")));
 }
 
 // Openings in files are often deeper than the wall. If one is extruded upwards, the wall or slab determines which side
@@ -291,13 +293,13 @@ TEST_F(OpeningsRoundTrip, KeepsOpeningsOfAWallInPieces) {
                                                     shape(120, "#122") + box(122, {1, 0, 2}, {1, 0.3, 2}));
     ASSERT_EQ(run("export first.ifc second.ifc --as by-storey").exitCode, 0);
     ASSERT_EQ(run("export second.ifc third.ifc").exitCode, 0);
-    EXPECT_EQ(listOpenings("second.ifc").size(), 2u);
-    EXPECT_EQ(listOpenings("second.ifc"), listOpenings("third.ifc"));
+    EXPECT_EQ(listOpeningsAndParts("second.ifc").size(), 2u);
+    EXPECT_EQ(listOpeningsAndParts("second.ifc"), listOpeningsAndParts("third.ifc"));
 }
 
 // An in-place wall of two thicknesses has a window, and a door without a body. An opening goes through the steps of a
 // stair.
-const std::string kOtherHosts =
+const std::string kInPlaceWallAndStair =
     R"(
 #20=IFCRELCONTAINEDINSPATIALSTRUCTURE('0000000000000000000006',$,$,$,(#21,#22,#23,#24),#11);
 #21=IFCWALL('0000000000000000000007',$,'Wall',$,$,#8,#100,$);
@@ -320,7 +322,7 @@ const std::string kOtherHosts =
     box(177, {0.7, 3.3, 0.05}, {0.1, 0.3, 0.3});
 
 TEST_F(OpeningsRoundTrip, KeepsOpeningsOfInPlaceWallsAndStairs) {
-    expectSameAfterExport(kOtherHosts);
+    expectSameAfterExport(kInPlaceWallAndStair);
     EXPECT_THAT(
         readText("third.ifc"),
         ::testing::HasSubstr("=IFCOPENINGELEMENT('000000000000000000000H',#5,'Through both steps, and beside',"));
@@ -387,7 +389,7 @@ TEST_F(OpeningsRoundTrip, KeepsADoorWithAnOpeningButNoBody) {
     const std::string hole =
         "#80=IFCOPENINGELEMENT('000000000000000000000J',$,'Through the door',$,$,#8,#81,$);\n"
         "#90=IFCRELVOIDSELEMENT('000000000000000000000K',$,$,$,#23,#80);\n";
-    std::ofstream(folder / "first.ifc") << stepFile(kStorey + kOtherHosts + hole + shape(81, "#83") +
+    std::ofstream(folder / "first.ifc") << stepFile(kStorey + kInPlaceWallAndStair + hole + shape(81, "#83") +
                                                     box(83, {3.4, 0, 1}, {0.1, 0.3, 0.1}));
     ASSERT_EQ(run("export first.ifc second.ifc").exitCode, 0);
     EXPECT_EQ(list("second.ifc", "IfcDoor", {Volume}).size(), 1);
@@ -396,7 +398,7 @@ TEST_F(OpeningsRoundTrip, KeepsADoorWithAnOpeningButNoBody) {
 // The bounding box of a turned window is narrower than the window itself.
 TEST_F(OpeningsRoundTrip, KeepsTheSizeOfAWindowInATurnedWall) {
     std::string data =
-        kOtherHosts +
+        kInPlaceWallAndStair +
         "#95=IFCLOCALPLACEMENT(#8,#96);\n#96=IFCAXIS2PLACEMENT3D(#5,#6,#97);\n#97=IFCDIRECTION((0.6,0.8,0.));\n";
     for (std::size_t at = 0; (at = data.find("$,#8,", at)) != data.npos; at += 6) data.replace(at, 5, "$,#95,");
     std::ofstream(folder / "first.ifc") << stepFile(kStorey + data);
@@ -468,7 +470,7 @@ protected:
 
 class ChangedInPlaceWall : public ChangedOpenings {
 protected:
-    void SetUp() override { importStorey(kOtherHosts); }
+    void SetUp() override { importStorey(kInPlaceWallAndStair); }
 };
 
 // The wall moves by 2 m with its window and door. Undo moves them back.
@@ -477,7 +479,8 @@ TEST_F(ChangedInPlaceWall, TakesItsOpeningsAlong) {
         const Transaction transaction(*document, "Move the wall");
         find("Wall").move(XYZ(0, 2, 0) * kFeetPerMetre);
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
-        EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
+        EXPECT_THAT(listOpeningsAndParts("out.ifc"),
+                    ::testing::UnorderedElementsAreArray(listOpeningsAndParts("first.ifc")));
         EXPECT_THAT(list("out.ifc", "IfcWall", {Volume, Left, Front}), ::testing::ElementsAre("2.45 0.0000 2.0000"));
         EXPECT_THAT(list("out.ifc", "IfcWindow", {Volume, Left, Front}), ::testing::ElementsAre("0.05 1.0000 2.1000"));
     }
@@ -490,14 +493,15 @@ TEST_F(ChangedInPlaceWall, KeepsTheOpeningForTheFirstOfTwoWindows) {
     document->add(std::make_unique<FamilyInstance>(find("Window"))).move(XYZ(2, 0, 0) * kFeetPerMetre);
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     EXPECT_EQ(count("IFCWINDOW("), 2);
-    EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
+    EXPECT_THAT(listOpeningsAndParts("out.ifc"),
+                ::testing::UnorderedElementsAreArray(listOpeningsAndParts("first.ifc")));
 }
 
 // Both versions are the same file, so their walls have the same GlobalId and position.
 TEST_F(ChangedInPlaceWall, KeepsItsWindowsWhenTheNextVersionIsImported) {
-    importStorey(kOtherHosts);
+    importStorey(kInPlaceWallAndStair);
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
-    EXPECT_THAT(listOpenings("out.ifc"), ::testing::IsSupersetOf(listOpenings("first.ifc")));
+    EXPECT_THAT(listOpeningsAndParts("out.ifc"), ::testing::IsSupersetOf(listOpeningsAndParts("first.ifc")));
     const valid::CheckedFile file(folder / "out.ifc");
     std::set<std::string_view> filled;
     for (const valid::Entity& relation : file.all("IfcRelFillsElement"))
@@ -511,7 +515,8 @@ TEST_F(ChangedInPlaceWall, MovesItsOpeningsWithItsWindows) {
         const Transaction transaction(*document, "Move the window");
         find("Window").move(XYZ(0, 0, -0.5) * kFeetPerMetre);
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
-        EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
+        EXPECT_THAT(listOpeningsAndParts("out.ifc"),
+                    ::testing::UnorderedElementsAreArray(listOpeningsAndParts("first.ifc")));
         EXPECT_THAT(list("out.ifc", "IfcWall", {Volume}), ::testing::ElementsAre("2.4"));
         expectValid(folder / "out.ifc");
     }
@@ -553,7 +558,8 @@ TEST_F(ChangedOpenings, GoThroughAllPartsWhereTheWindowIs) {
         c.change();
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
-        EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
+        EXPECT_THAT(listOpeningsAndParts("out.ifc"),
+                    ::testing::UnorderedElementsAreArray(listOpeningsAndParts("first.ifc")));
         EXPECT_THAT(readText("out.ifc"),
                     ::testing::HasSubstr("=IFCOPENINGELEMENT('000000000000000000000C',#5,'Hole',"));
         EXPECT_THAT(list("out.ifc", "IfcBuildingElementPart", {Volume}),
@@ -593,7 +599,8 @@ TEST_F(ChangedOpenings, StayInACurtainWallOfATypeWithoutPanes) {
         ASSERT_EQ(front.changeTypeIdInternal(type), 0);
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         EXPECT_THAT(listProducts("out.ifc"), ::testing::UnorderedElementsAreArray(listProducts("first.ifc")));
-        EXPECT_THAT(listOpenings("out.ifc"), ::testing::UnorderedElementsAreArray(listOpenings("first.ifc")));
+        EXPECT_THAT(listOpeningsAndParts("out.ifc"),
+                    ::testing::UnorderedElementsAreArray(listOpeningsAndParts("first.ifc")));
     }
     const BasicWallType& layeredType = document->add(std::make_unique<BasicWallType>(1));
     EXPECT_NE(front.changeTypeIdInternal(layeredType.getId()), 0) << "it would have no geometry";

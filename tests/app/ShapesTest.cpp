@@ -10,7 +10,7 @@
 #include "host/elements/sketch/Sketch.h"
 #include "host/geometry/solids/GPolyMesh.h"
 #include "host/geometry/solids/Solids.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/app/ExportTest.h"
 #include "tests/valid/CheckedFile.h"
 

@@ -12,7 +12,7 @@
 namespace {
 
 // A slab of 4 by 3 m with a hole of 1 by 1 m, and one of 2 by 3 m, both 0.2 m thick and on the upper floor.
-TEST_F(ExportTest, EachOutlineIsASlab) {
+TEST_F(ExportTest, EachOuterLoopIsASlab) {
     const std::unique_ptr<ADocument> document = createNewProject();
     document->add(std::make_unique<Level>("Ground", 0));
     const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeetPerMetre)).getId();

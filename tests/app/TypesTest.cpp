@@ -52,8 +52,8 @@ protected:
         std::ofstream(folder / "in.ifc") << projectFile(products);
         importInto(*document, "in.ifc");
     }
-    // Returns name, products and properties of each exported type.
-    std::vector<std::string> listTypes() {
+    // Exports the document, and returns name, products and properties of each type.
+    std::vector<std::string> exportAndListTypes() {
         EXPECT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         const valid::CheckedFile file(folder / "out.ifc");
@@ -83,8 +83,8 @@ protected:
 };
 
 TEST_F(TypesTest, KeepTheirProperties) {
-    EXPECT_THAT(listTypes(), UnorderedElementsAre("HEB 200 1 2 Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355",
-                                                  "Brick 4 Pset_WallCommon:LoadBearing="));
+    EXPECT_THAT(exportAndListTypes(), UnorderedElementsAre("HEB 200 1 2 Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355",
+                                                           "Brick 4 Pset_WallCommon:LoadBearing="));
     const valid::CheckedFile file(folder / "out.ifc");
     const auto getName = [](const valid::Entity& set) { return set.text("Name"); };
     EXPECT_EQ(std::ranges::count(file.all("IfcPropertySet"), "Steel", getName), 2)
@@ -97,7 +97,7 @@ TEST_F(TypesTest, KeepTheirProperties) {
         document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Cost", .type = ParamType::Text})).getId();
     ASSERT_EQ(beam.getComputedSymbol()->addParam(cost, ParameterValue(AString("40 a metre"))), 0);
     const std::string name = beam.getName().toUtf8(), other = name == "1" ? "2" : "1";
-    EXPECT_THAT(listTypes(),
+    EXPECT_THAT(exportAndListTypes(),
                 UnorderedElementsAre("HEB 200 " + name + " Steel:Grade=S235 User Parameters:Cost=40 a metre",
                                      "HEB 200 " + other + " Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355",
                                      "Brick 4 Pset_WallCommon:LoadBearing="));
@@ -106,7 +106,7 @@ TEST_F(TypesTest, KeepTheirProperties) {
     const std::string nonBearing = "IFCPROPERTYSINGLEVALUE('LoadBearing',$,IFCBOOLEAN(.F.),$)";
     EXPECT_EQ(count(nonBearing), 0);
     document->getElements<VWall>()[0]->setWallStructuralUsage(StructuralWallUsage::NonBearing);
-    listTypes();
+    exportAndListTypes();
     EXPECT_EQ(count(nonBearing), 1);
 }
 
@@ -120,7 +120,7 @@ TEST_F(TypesTest, DontReplacePropertiesInOtherSetsOfProducts) {
     std::ofstream(folder / "other.ifc") << text;
     document = createNewProject();
     importInto(*document, "other.ifc");
-    listTypes();
+    exportAndListTypes();
     std::vector<std::string> grades;
     const valid::CheckedFile file(folder / "out.ifc");
     for (const valid::Entity& set : file.all("IfcPropertySet"))
@@ -139,7 +139,7 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
     ASSERT_EQ(type.setParameterValue(cost, ParameterValue(AString("40 a metre"))), 0);
     type.setName("HEB 220");
     ASSERT_EQ(type.setParameterValue(FIRE_RATING, ParameterValue(AString("R 60"))), 0);
-    EXPECT_THAT(listTypes(),
+    EXPECT_THAT(exportAndListTypes(),
                 UnorderedElementsAre(
                     "HEB 220 1 2 Steel:Grade=S235 User Parameters:Cost=40 a metre User Parameters:Fire Rating=R 60",
                     "HEB 200 3 Steel:Grade=S355", "Brick 4 Pset_WallCommon:LoadBearing="));
@@ -151,7 +151,7 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
     document = createNewProject();
     importInto(*document, "out.ifc");
     ASSERT_EQ(getFirstType().setParameterValue(FIRE_RATING, ParameterValue(AString("R 90"))), 0);
-    listTypes();
+    exportAndListTypes();
     EXPECT_EQ(count(rating + "60')"), 0);
     EXPECT_EQ(count(rating + "90')"), 1);
 
@@ -162,7 +162,7 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
                                              [&](ElementId id) { return getParamDef(*document, id)->caption; });
     ASSERT_NE(ownRating, parameters.end());
     ASSERT_EQ(beam.setParameterValue(*ownRating, ParameterValue(AString("R 30"))), 0);
-    listTypes();
+    exportAndListTypes();
     EXPECT_EQ(count(rating + "30')"), 1);
     EXPECT_EQ(count(rating + "90')"), 1);
 }
@@ -170,7 +170,7 @@ TEST_F(TypesTest, ChangeForAllTheirProducts) {
 TEST_F(TypesTest, KeepTheirComments) {
     Element& type = *document->getElement(document->getElements<VWall>()[0]->getTypeId());
     ASSERT_EQ(type.addParam(ALL_MODEL_TYPE_COMMENTS, ParameterValue(AString("frost-proof"))), 0);
-    EXPECT_THAT(listTypes(), ::testing::Contains(HasSubstr(" User Parameters:Type Comments=frost-proof")));
+    EXPECT_THAT(exportAndListTypes(), ::testing::Contains(HasSubstr(" User Parameters:Type Comments=frost-proof")));
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('Type Comments',$,IFCTEXT('frost-proof')", "again.ifc"), 1);
 }
@@ -179,7 +179,7 @@ TEST_F(TypesTest, KeepTheirIdsWhenAProductNeedsAnotherType) {
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
     const ElementId exportType = addParameter("IFCExportType", beam.getCategoryId(), ParamBinding::Instances, PG_IFC);
     ASSERT_EQ(beam.setParameterValue(exportType, ParameterValue(AString("JOIST"))), 0);
-    listTypes();
+    exportAndListTypes();
     const valid::CheckedFile file(folder / "out.ifc");
     std::map<std::string, std::string> idsByKind;
     for (const valid::Entity& type : file.all("IfcBeamType"))
@@ -228,14 +228,14 @@ TEST_F(TypesTest, AreWrittenOnceForAllTheirProducts) {
     const std::vector<FamilyInstance*> components = document->getElements<FamilyInstance>();
     FamilyInstance& valve = **std::ranges::find(components, AString("3"), &FamilyInstance::getName);
     valve.flipX();
-    EXPECT_EQ(listTypes().size(), 3u);
+    EXPECT_EQ(exportAndListTypes().size(), 3u);
 
     // The valve that is written first gets a duplicate of the type, but the original must keep the GlobalId.
     const FamilySymbol& type = *valve.getComputedSymbol();
     FamilySymbol& other = type.getSymbolFamily()->createSymbol("Other valve");
     other.addParamsOf(type);
     ASSERT_EQ(valve.changeTypeIdInternal(other.getId()), 0);
-    EXPECT_EQ(listTypes().size(), 4u);
+    EXPECT_EQ(exportAndListTypes().size(), 4u);
     EXPECT_EQ(count("IFCVALVETYPE('0000000000000000000007',#5,'Valve',"), 1);
 }
 
@@ -252,7 +252,7 @@ TEST_F(TypesTest, KeepTheirIdWhenAWallGetsAnotherClass) {
         makeNewWall(*document, std::make_unique<GLine>(XYZ(0, 9, 0), XYZ(9, 9, 0)), type.getId(), level, 9)};
     for (VWall* const wall : walls) {
         ASSERT_EQ(wall->setParameterValue(exportAsParam, ParameterValue(AString("IfcBuildingElementProxy"))), 0);
-        listTypes();
+        exportAndListTypes();
         EXPECT_EQ(count("IFCWALLTYPE('0000000000000000000002',"), 1);
         ASSERT_EQ(wall->setParameterValue(exportAsParam, ParameterValue(AString())), 0);
     }
@@ -298,7 +298,7 @@ TEST_F(TypesTest, FollowTheClassOfTheirProducts) {
               0);
     for (const char* name : {"3", "4"})
         FamilyInstance::create(*document, *find(name).getComputedSymbol(), Trf(), find(name).getAssocLevelId());
-    listTypes();
+    exportAndListTypes();
     const valid::CheckedFile file(folder / "out.ifc");
     ASSERT_EQ(file.all("IfcTankType").size(), 1u);
     EXPECT_EQ(file.all("IfcTankType")[0].text("GlobalId"), "0000000000000000000005");
@@ -330,7 +330,7 @@ TEST_F(TypesTest, DetermineTheSteelGradeOfBars) {
     ASSERT_EQ(bars.size(), 2u);
     FamilyInstance::create(*document, *bars[0]->getComputedSymbol(), Trf(), bars[0]->getAssocLevelId());
     ASSERT_EQ(bars[0]->changeTypeIdInternal(bars[1]->getTypeId()), 0);
-    listTypes();
+    exportAndListTypes();
     const valid::CheckedFile file(folder / "out.ifc");
     std::vector<std::string> grades;
     for (const valid::Entity& bar : file.all("IfcReinforcingBar")) grades.emplace_back(bar.text("SteelGrade"));
@@ -354,7 +354,7 @@ TEST_F(TypesTest, DetermineHowNewProductsAreMeasured) {
     const auto stringer = std::ranges::find(components, AString("Stringer"), &FamilyInstance::getName);
     ASSERT_NE(stringer, components.end());
     FamilyInstance::create(*document, *(*stringer)->getComputedSymbol(), Trf(), (*stringer)->getAssocLevelId());
-    listTypes();
+    exportAndListTypes();
     EXPECT_EQ(count("IFCMEMBER("), 2);
     EXPECT_EQ(count("IFCQUANTITYLENGTH('Length',$,$,4."), 2);
 }
@@ -365,7 +365,7 @@ TEST_F(TypesTest, LetWallsHaveRatingsOfTheirOwn) {
     ASSERT_EQ(wall.setParameterValue(addParameter("Acoustic rating", OST_Walls, ParamBinding::Instances, PG_IFC),
                                      ParameterValue(AString("55 dB"))),
               0);
-    listTypes();
+    exportAndListTypes();
     EXPECT_EQ(count("IFCPROPERTYSINGLEVALUE('AcousticRating',$,IFCLABEL('55 dB'),$)"), 1);
 }
 

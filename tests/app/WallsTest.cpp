@@ -8,7 +8,7 @@
 #include "host/elements/shells/Slabs.h"
 #include "host/elements/shells/WallGroove.h"
 #include "host/elements/sketch/DatumPlane.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/app/ExportTest.h"
 #include "tests/valid/CheckedFile.h"
 
@@ -50,8 +50,8 @@ protected:
         return document->add(std::make_unique<ProfileRoof>(type, sketch->getId(), ground)).getId();
     }
 
-    // Checks the imported volume and top, the number of clippings, and the openings.
-    void expectWall(const char* volumeAndTop, int clips, const std::vector<std::string>& openings = {}) {
+    // Checks the imported volume and top, the number of clippings, and the object types of the openings.
+    void expectWall(const char* volumeAndTop, int clips, const std::vector<std::string>& openingTypes = {}) {
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         EXPECT_THAT(list("out.ifc", "IfcWallStandardCase", {Volume, Top}), ::testing::ElementsAre(volumeAndTop));
@@ -60,7 +60,7 @@ protected:
         const valid::CheckedFile file(folder / "out.ifc");
         for (const valid::Entity& opening : file.all("IfcOpeningElement"))
             objectTypes.emplace_back(opening.text("ObjectType"));
-        EXPECT_EQ(objectTypes, openings);
+        EXPECT_EQ(objectTypes, openingTypes);
     }
 
     void expectGrossVolume(double volume, const char* name) const {
@@ -107,7 +107,7 @@ TEST_F(WallsExportTest, ClipsWallsUnderASlope) {
 }
 
 // Clippings and openings must be the same after another export.
-TEST_F(WallsExportTest, WritesElevationsOfManyShapes) {
+TEST_F(WallsExportTest, WritesElevationProfilesOfManyShapes) {
     // clang-format off
     struct Case { const char* name; double length; std::vector<CurveLoop> loops; const char* volumeAndTop; int clips, openings; double grossVolume; };
     const Case cases[] = {

@@ -13,7 +13,7 @@
 #include "module/common/GlobalId.h"
 #include "module/export/geometry/ExtrudedSolids.h"
 #include "module/export/geometry/ShapeRepresentations.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/export/session/OpenExport.h"
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "host/document/interop/ItfFilter.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/elements/shells/Slabs.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/host/elements/shells/Building.h"
 
 struct SlabBuilding : Building {

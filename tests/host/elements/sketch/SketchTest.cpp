@@ -6,7 +6,7 @@
 #include "host/elements/sketch/DBView.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "host/elements/sketch/Sketch.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 
 using testing::ElementsAre;
 

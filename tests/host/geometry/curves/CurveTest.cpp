@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "host/geometry/curves/GSplines.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 
 namespace {
 

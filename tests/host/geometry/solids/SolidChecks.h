@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "host/geometry/solids/Geometry.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 
 inline std::unique_ptr<Geometry> prism(const std::vector<CurveLoop>& loops, double height) {
     auto solid = std::make_unique<Geometry>();

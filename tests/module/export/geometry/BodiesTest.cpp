@@ -11,7 +11,7 @@
 #include "module/common/NamedAttributes.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/export/session/OpenExport.h"
 

@@ -8,7 +8,7 @@
 #include "module/export/geometry/ShapeRepresentations.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/export/session/OpenExport.h"
 #include "tests/module/toolkit/ConstructorTrial.h"

@@ -3,7 +3,7 @@
 
 #include "ExtrusionExporter.h"
 #include "host/geometry/solids/Solids.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/module/common/Near.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "host/document/display/GVisitor.h"
 #include "host/geometry/curves/GSplines.h"
 #include "module/export/geometry/IFCInfo.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/module/export/geometry/CurveText.h"
 #include "tests/module/export/session/OpenExport.h"
 

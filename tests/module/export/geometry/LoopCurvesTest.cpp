@@ -1,7 +1,7 @@
 #include "module/export/geometry/LoopCurves.h"
 
 #include "host/geometry/curves/GSplines.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/module/export/geometry/CurveText.h"
 #include "tests/module/export/session/OpenExport.h"
 

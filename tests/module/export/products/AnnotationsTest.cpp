@@ -10,7 +10,7 @@
 #include "host/geometry/curves/Surface.h"
 #include "module/common/GeometricEntities.h"
 #include "module/common/NamedAttributes.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/export/session/OpenExport.h"
 #include "tests/module/toolkit/ConstructorTrial.h"

@@ -18,7 +18,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
 #include "module/toolkit/IFCInverseManager.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/host/elements/components/ComponentHeaders.h"
 #include "tests/module/export/session/OpenExport.h"
 

@@ -17,7 +17,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/shapes/RepresentationReader.h"
 #include "module/toolkit/IFCInverseManager.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/module/export/session/OpenExport.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "host/document/model/Transaction.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/creation/families/InstanceElementCreator.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/module/import/creation/CreatorTest.h"
 
 namespace {

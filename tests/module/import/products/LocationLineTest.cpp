@@ -1,6 +1,6 @@
 #include "module/import/products/LocationLine.h"
 
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/module/common/Near.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "host/document/display/GGroup.h"
 #include "host/document/model/ADocument.h"
 #include "host/document/model/BuiltInParameters.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/StepText.h"
 #include "tests/module/common/Near.h"
 #include "tests/module/import/ImportFile.h"

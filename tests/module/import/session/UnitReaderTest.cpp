@@ -1,7 +1,7 @@
 #include "module/import/session/UnitReader.h"
 
 #include "host/document/model/Parameters.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/StepText.h"
 #include "tests/module/import/ImportFile.h"
 

@@ -2,7 +2,7 @@
 
 #include "host/document/display/GGroup.h"
 #include "module/import/shapes/RepresentationReader.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/module/import/shapes/StepGeometry.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "module/import/shapes/styles/ImportStyles.h"
 #include "module/import/shapes/styles/MaterialData.h"
 #include "module/import/shapes/styles/StyledItems.h"
-#include "tests/Axes.h"
+#include "tests/SimpleGeometry.h"
 #include "tests/StepText.h"
 #include "tests/module/import/ImportFile.h"
 

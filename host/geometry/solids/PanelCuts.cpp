@@ -36,10 +36,10 @@ public:
         std::vector<PanelPiece> pieces(numberPieces());
         // Edges are visited from bottom to top. So the first new edge of a piece belongs to its outer loop, and the
         // others to its holes.
-        isVisited_.assign(numCells(), false);
+        hasTracedLowerSide_.assign(numCells(), false);
         for (int j = 0; j < rows(); ++j)
             for (int i = 0; i < columns(); ++i)
-                if (const Step step{i, j, 0}; isBoundary(step) && !isVisited_[cellIndex(i, j)])
+                if (const Step step{i, j, 0}; isBoundary(step) && !hasTracedLowerSide_[cellIndex(i, j)])
                     pieces[pieceOf_[cellIndex(i, j)]].push_back(traceBoundary(step));
         return pieces;
     }
@@ -112,7 +112,7 @@ private:
         PanelLoop loop;
         int previousDirection = -1;
         do {
-            if (step.direction == 0) isVisited_[cellIndex(step.i, step.j)] = true;
+            if (step.direction == 0) hasTracedLowerSide_[cellIndex(step.i, step.j)] = true;
             if (step.direction != previousDirection) loop.push_back(cornerAt(step));
             previousDirection = step.direction;
             constexpr int kAlong[] = {1, 0, -1, 0}, kUp[] = {0, 1, 0, -1};
@@ -121,7 +121,7 @@ private:
             // corner.
             for (int turn : {1, 0, 3})
                 if (step = {i, j, (previousDirection + turn) % 4}; isBoundary(step)) break;
-        } while (step.direction != 0 || !isVisited_[cellIndex(step.i, step.j)]);
+        } while (step.direction != 0 || !hasTracedLowerSide_[cellIndex(step.i, step.j)]);
         return loop;
     }
 
@@ -141,7 +141,7 @@ private:
     std::vector<double> positionsAlong_, positionsUp_;    // of the grid's lines, in ascending order
     std::vector<int> state_;                              // by cell: kSolid, or the index of the cut that removed it
     std::vector<int> pieceOf_;                            // by cell: the number of its piece
-    std::vector<bool> isVisited_;                         // by cell: whether a loop runs along its lower side
+    std::vector<bool> hasTracedLowerSide_;                // by cell
 };
 
 }    // namespace

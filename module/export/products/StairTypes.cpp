@@ -62,7 +62,7 @@ private:
 // A turn by a multiple of 90 degrees. getRunTurn returns nothing for other angles.
 struct Turn {
     int quarters;
-    bool isStraightAhead;    // the second run starts on the extension of the first one
+    bool startsStraightAhead;    // the second run starts on the extension of the first one
 };
 std::optional<Turn> getRunTurn(const GCurve* from, const GCurve* to) {
     if (!from || !to) return {};
@@ -70,8 +70,8 @@ std::optional<Turn> getRunTurn(const GCurve* from, const GCurve* to) {
     const double quarters = vecAngle(a.tangent, b.tangent) / (kPi / 2);
     if (!almostEqual(quarters, std::round(quarters))) return {};
     XYZ between = b.point - a.point;
-    const bool isStraightAhead = vecUnit(between) == 0 && almostEqual(vecDot(between, a.tangent), 1);
-    return Turn{static_cast<int>(std::round(quarters)), isStraightAhead};
+    const bool startsStraightAhead = vecUnit(between) == 0 && almostEqual(vecDot(between, a.tangent), 1);
+    return Turn{static_cast<int>(std::round(quarters)), startsStraightAhead};
 }
 
 // Returns true if there are winders between all runs.
@@ -96,7 +96,7 @@ StairType getTypeFromTurns(const RunReader& reader, Runs runs) {
         if (!next || (turn && turn->quarters != next->quarters)) return NotDefined;
         turn = next;
     }
-    if (turn->quarters == 0) return runs.size() == 2 && turn->isStraightAhead ? TwoStraightRun : NotDefined;
+    if (turn->quarters == 0) return runs.size() == 2 && turn->startsStraightAhead ? TwoStraightRun : NotDefined;
 
     // clang-format off
     static constexpr struct { std::size_t runs; int quarters; StairType winding, withLandings; } kShapes[] = {

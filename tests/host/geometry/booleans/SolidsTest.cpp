@@ -380,18 +380,18 @@ TEST(Boolean, GivesConsistentVolumesForRandomSolids) {
 TEST(PlaneCut, KeepsWhatLiesBehindThePlane) {
     // clang-format off
     struct Case { const char* name; XYZ normal, origin; double volume; std::size_t faces; };
-    const Case cases[] = {    // the volume and number of faces that remain of a box of 4 x 4 x 4
-        {"half of it",         {0, 0, 1},    {9, 9, 2},  32,          6},
-        {"the other half",     {0, 0, -1},   {9, 9, 3},  16,          6},
-        {"a corner off",       {1, 1, 1},    {3, 4, 4},  64 - 1 / 6., 7},
+    const Case cases[] = {    // what is cut off a box of 4 x 4 x 4, and the volume and number of faces that remain
+        {"the upper half",     {0, 0, 1},    {9, 9, 2},  32,          6},
+        {"the lower part",     {0, 0, -1},   {9, 9, 3},  16,          6},
+        {"a corner",           {1, 1, 1},    {3, 4, 4},  64 - 1 / 6., 7},
         {"all but a corner",   {-1, -1, -1}, {3, 4, 4},  1 / 6.,      4},
-        {"along the diagonal", {1, -1, 0},   {0, 0, 0},  32,          5},
-        {"a roof's slope",     {0, 1, 2},    {0, 0, 4},  64 - 16,     6},
+        {"half, diagonally",   {1, -1, 0},   {0, 0, 0},  32,          5},
+        {"above a slope",      {0, 1, 2},    {0, 0, 4},  64 - 16,     6},
         {"nothing",            {0, 0, 1},    {0, 0, 9},  64,          6},
         {"nothing, flush",     {0, 0, 1},    {0, 0, 4},  64,          6},
         {"everything",         {0, 0, 1},    {0, 0, -3}, 0,           0},
         {"everything, flush",  {0, 0, -1},   {0, 0, 4},  0,           0},
-        {"through one edge",   {1, 0, 1},    {4, 0, 4},  64,          6},
+        {"one edge, touched",  {1, 0, 1},    {4, 0, 4},  64,          6},
     };
     // clang-format on
     for (const Case& c : cases) {

@@ -1,5 +1,5 @@
-// Hooks with which tests change the host's environment. Other hooks are declared next to what they change:
-// DiagnosticListener, DebugModeScope, setResourceText, AutoName::setInstalledDirectory.
+// Hooks with which tests change the host's environment. Others are declared next to what they change, such as
+// DebugModeScope, setResourceText and AutoName::setInstalledDirectory.
 #pragma once
 
 namespace TestHooks {

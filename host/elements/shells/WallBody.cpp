@@ -1,5 +1,5 @@
 // The solid of a wall: a straight one is its elevation, extruded across it; a curved one is its footprint, extruded
-// upwards.
+// upwards. Also finds where cuts pass through a curved wall.
 #include <algorithm>
 
 #include "host/elements/holes/ThroughOpenings.h"

@@ -10,7 +10,7 @@
 struct RoomClaim {
     UV point;
     PlanArea outline;             // from its file; empty if a user drew the room, or if it contains other rooms
-    bool keepsOutline = false;    // then no other room can have that area
+    bool keepsOutline = false;    // then the room needs no share of the floor
     // Only set if the room can't keep its outline: the walls and lines that were near it in its file. Leaves out those
     // that were deleted since, or whose corners have all moved relative to the room.
     std::vector<RoomBound> boundsInFile = {};

@@ -61,8 +61,8 @@ public:
     static OwnerReturn<IFCAPITmpTrfSetter> create() { return std::make_unique<IFCAPITmpTrfSetter>(); }
 
     void initialize(ExporterIFC& exporterIFC, const Trf& frame);
-    // Moves the placement of the parameters to the lower corner of the nodes. Returns its translation from the parent
-    // placement, in the file's unit, or the identity if nothing moved.
+    // Moves the placement of the parameters to the lower corner of the nodes, vertically only if the parameters allow
+    // it. Returns its translation from the parent placement, in the file's unit, or the identity if nothing moved.
     ValueReturn<Trf> initializeFromBoundingBox(ExporterIFC& exporterIFC, const Arr<const GNode*>& nodes,
                                                IFCExportBodyParams& parameters);
 };

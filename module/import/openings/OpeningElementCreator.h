@@ -1,4 +1,5 @@
-// Creates an opening in a wall, floor or roof. Users can resize simple ones. Recesses and others are cut by a void.
+// Creates an opening in a wall, floor or roof. Users can resize simple ones. Others, such as recesses, are cut by
+// voids.
 #pragma once
 
 #include "module/import/creation/ElementCreator.h"

@@ -54,7 +54,7 @@ TEST(WallJoin, FillsACornerOnce) {
     EXPECT_EQ(c.thinWall.getGeomSteps().getGList(GStepType::Body).size(), 2u);
 
     ASSERT_EQ(trySetControlJoinType(c.document, {c.thickWall.getId(), 0}, WallJoinType::Butt), 0);
-    EXPECT_NEAR(c.getFootprintAreas().first, 11, 1e-9);    // the first wall still runs through
+    EXPECT_NEAR(c.getFootprintAreas().first, 11, 1e-9);    // the thin wall is still the first, so it runs through
     EXPECT_NE(trySetControlJoinType(c.document, {c.thickWall.getId(), 1}, WallJoinType::Butt), 0);
 }
 

@@ -1,7 +1,7 @@
 #include "app/exporter/ProductWriters.h"
 #include "host/elements/shells/HostObj.h"
 
-// Lets the module write the wall with its parts, and adds their imported properties and those from users.
+// Lets the module write a curtain wall or roof with its parts, and adds their imported properties and those from users.
 IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain) {
     ProductScope scope(output.session, curtain);
     if (ExporterIFCUtils::exportCurtainElement(output.session, &curtain, scope.wrapper.get())) return {};

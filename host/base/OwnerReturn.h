@@ -1,4 +1,4 @@
-// Smart pointers that own an object.
+// Smart pointers that own an object, and a return type that can be converted to one.
 #pragma once
 
 #include <memory>

@@ -15,7 +15,7 @@
 
 #include "module/toolkit/ToolkitErrors.h"
 
-// Throws an ArgumentNullException with that name for null.
+// If the argument is null, throws an ArgumentNullException with its name.
 inline void requireArgument(const void* argument, const char* name,
                             const FunctionId& caller = std::source_location::current()) {
     if (!argument) throw ArgumentNullException(caller, name);

@@ -181,7 +181,7 @@ private:
     // Returns the cuts in model coordinates, or the bounding rectangle of a door or window that has none.
     std::vector<HostCut> getCutsInModel() const;
 
-    // A member of the group that hosts this instance, with the member's placement when the instance joined the group.
+    // A member of the group that hosts this instance, with the member's placement when the group became the host.
     // findMovementOf returns how the member has moved since then.
     struct GroupMember {
         ElementId id;

@@ -8,8 +8,8 @@ class StoredShapeElem : public LevelBoundElem {
 public:
     ~StoredShapeElem() override;
 
-    // Records the present level, because the level of an element also changes with that of its host, without a call of
-    // setAssocLevelId.
+    // Moves the shape if its level has moved, and records the present level. That can change without a call of
+    // setAssocLevelId, together with the level of the host.
     Err makeConsistent() override;
 
 protected:

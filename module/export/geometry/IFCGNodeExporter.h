@@ -1,4 +1,4 @@
-// Writes the graphics of the host, node by node, into the session's current record (IFCInfo.h). Without a record,
+// Writes the graphics of elements, node by node, into the session's current record (IFCInfo.h). Without a record,
 // nothing is written.
 //
 //   IFCGNodeExporter writer(session, session.getCurrentExporter());

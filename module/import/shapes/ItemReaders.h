@@ -19,8 +19,8 @@ const ItemRow* findItemRow(const IFCAnyHandle& item);
 // --- the readers ---
 Err processIFCMappedItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readCurveItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
-// These readers add the solid to the target's record if that is for extrusions and accepts it, and otherwise to the
-// group, if there is one.
+// If the target's record is for extrusions, these readers may add the solid to it. Otherwise, they add it to the group,
+// if there is one.
 Err processIFCExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readCsgSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err processIFCBooleanClippingResult(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

@@ -9,7 +9,8 @@
 class ImportSession;
 
 // Returns the first representation with that identifier, ignoring case, or no value. If none is called "Body", the body
-// is the only representation if it has no name, or else the first one with solids and no other known name.
+// is the only representation if it has no name, or else the first one with solids, surfaces or mapped items and no
+// other known name.
 IFCAnyHandle getIFCRepresentationByIdentifier(const IFCAnyHandle& product, const char* identifier);
 
 inline IFCAnyHandle getAxisRepresentation(const IFCAnyHandle& product) {

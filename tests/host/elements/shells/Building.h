@@ -1,4 +1,4 @@
-// A document with a level and a wall type, and functions to measure elements.
+// A document with a level and a wall type, and functions that add or measure elements.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -79,7 +79,7 @@ TEST(WallJoin, TrimsSketchedElevations) {
     }
 }
 
-// A call that needs the solid kernel would be repeated.
+// If the wall needed a cut by the solid kernel, cutInParallel would repeat the call.
 TEST(WallJoin, CutsArchedWallsOnlyAtJoints) {
     Corner c;
     CurveLoop arched;

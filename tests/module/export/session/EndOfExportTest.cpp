@@ -55,7 +55,8 @@ TEST_F(EndOfExport, RelatesOnlyExistingEntities) {
     EXPECT_FALSE(getSingleInverse(empty, "ContainsElements").hasValue());
     EXPECT_EQ(getSingleInverse(shape, "LayerAssignments").getString("Name"), "A-FURN");
     EXPECT_FALSE(exporter.findSpatialElementHandle(kOffice).hasValue()) << "the session is ready for another file";
-    // The exporter may still add to the following records, and relate their objects itself.
+    // The records of the building, storeys, types and materials remain, so that the exporter can still write their
+    // relations.
     EXPECT_TRUE(exporter.getBuilding().hasValue());
     EXPECT_THAT(exporter.getBuildingStoreysForAPI().at(kEmpty)->getRelatedElements(), ::testing::ElementsAre(chair));
     EXPECT_TRUE(exporter.getTypeRelationMap().contains(type) && exporter.getMaterialRelationMap().contains(material));

@@ -24,8 +24,8 @@ void addDrawingsOfPiece(ExporterIFC& session, const FamilyInstance& column, cons
 // Lines of sketches are not exported, and neither are room boundaries, which an import creates anew.
 bool shouldExportLine(const CurveElem& line, const ExporterIFC& session);
 
-// Returns true for symbols in an exported view, if the schema has drawings. An import creates one for the surfaces and
-// solids of an annotation.
+// Returns true for symbols in an exported view, if exports to this schema include them. An import creates such a symbol
+// for the surfaces and solids of an annotation.
 bool isSymbolInExportedView(const Element& element, const ExporterIFC& session);
 
 // Adds a drawing to the annotation that an earlier drawing has begun. Returns false if that isn't possible, for example

@@ -50,7 +50,7 @@ inline std::uint64_t parseDigits(const char*& cursor) {
     const int count = parseEightDigits(cursor, value);
     cursor += count;
     if (count < 8 || *cursor < '0' || *cursor > '9') return value;
-    // Numbers with nine digits are common, because many programs number instances from a hundred million on.
+    // Numbers with nine digits are common, because some programs number instances from a hundred million on.
     if (cursor[1] < '0' || cursor[1] > '9') return value * 10 + static_cast<std::uint64_t>(*cursor++ - '0');
     return parseMoreDigits(cursor, value);
 }

@@ -201,8 +201,7 @@ TEST_F(ExportTest, PlacesArchedWallsOnTheirLocationLine) {
     EXPECT_EQ(count("IFCRELASSOCIATESMATERIAL("), 1) << "IFC2x2 has no layers for such a wall, only materials";
 }
 
-// A floor without an outline can't be written, but all other elements are. Rooms without walls are written without an
-// area.
+// The user is warned of a floor that can't be written, because it has no outline, and of rooms that no walls enclose.
 TEST_F(ExportTest, ReportsElementsThatCantBeWritten) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();

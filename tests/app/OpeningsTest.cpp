@@ -583,7 +583,7 @@ TEST_F(ChangedOpenings, GoThroughAllPartsWhereTheWindowIs) {
     EXPECT_EQ(count("IFCOPENINGELEMENT"), 0);
 }
 
-// Some programs write a curtain wall before it has panes.
+// A curtain wall gets the type of another one that has no panes. It keeps its own panes and its opening.
 TEST_F(ChangedOpenings, StayInACurtainWallOfATypeWithoutPanes) {
     importStorey(kCurtainWall + R"(
 #70=IFCCURTAINWALL('000000000000000000000F',$,'Planned',$,$,#8,$,$);

@@ -2,7 +2,7 @@
 // EXPRESS file into the folder EDM, add an IFCVersion, add a row to each table, and list the file type's option value
 // in the program's help.
 //
-//   if (!session.getSchema().hasDrawings) return;    // the schema has no texts on plans
+//   if (!session.getSchema().hasDrawings) return;    // files of this schema get no texts
 #pragma once
 
 #include <span>

@@ -64,8 +64,8 @@ private:
         for (const Group& group : groups) subtractByHalves(group.toolIndices);
     }
 
-    // Subtracts the tools in `firstTools`, one by one, and then the other curved ones. Curved faces never become
-    // triangles. Returns the tools that failed.
+    // Subtracts the tools in `firstTools`, one by one, and then the other curved ones, except holes in round walls.
+    // Curved faces never become triangles. Returns the tools that failed.
     std::vector<std::size_t> subtractExactly(std::span<const std::size_t> firstTools) {
         const std::size_t numFailed = failedTools_.size();
         allowsTriangles_ = false;

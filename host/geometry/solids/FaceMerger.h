@@ -1,4 +1,4 @@
-// Merges adjacent faces in one plane, and edges that continue each other in a straight line.
+// Merges adjacent coplanar faces, unless they look different, and edges that continue each other in a straight line.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"

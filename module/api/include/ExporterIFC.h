@@ -164,7 +164,7 @@ public:
     SetReturn<ElementId> getViewIdsToExport() const;
     // Records the shape for the presentation layer of the category.
     void registerShapeForPresentationLayer(const Element* element, ElementId category, const IFCAnyHandle& shape);
-    // Return an IfcFillAreaStyle and an IfcSurfaceStyle. The handle is empty if there is no such pattern, or if the
+    // Return an IfcFillAreaStyle and an IfcSurfaceStyle. The handle is empty if the pattern can't be written, or if the
     // material has no colour.
     IFCAnyHandle getOrCreateFillPattern(ElementId pattern, const std::uint32_t& colour, double scale);
     IFCAnyHandle getOrCreateMaterialStyle(ElementId material);

@@ -73,7 +73,7 @@ public:
     operator ArrReturn<CurveLoop*>() const;
 };
 
-// Entities that have a GlobalId, but no element.
+// The entities for which createProjectLevelGUID returns a GlobalId.
 struct IFCProjectLevelGUIDType {
     enum Enum : int { Project, Building, Site };
 };

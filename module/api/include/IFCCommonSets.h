@@ -76,8 +76,8 @@ struct Property {
     ElementId parameter = {};    // the host's parameter with the same meaning; an import prefers it to a new one
     int assumed = 0;             // what an import assumes if the file has no value; not for texts
 
-    // Returns true for ratings and all other properties that users can provide with a parameter of their own, such as
-    // "FireExit". The parameter has the name of the property, but may contain spaces: "Fire Exit".
+    // Returns true if users can provide the property with a parameter of their own, as with most ratings. The parameter
+    // has the name of the property, such as "FireExit", but may contain spaces: "Fire Exit".
     constexpr bool isRating() const {
         return !parameter.isValid() && (!calculator || type == IFCPropertyType::Boolean);
     }

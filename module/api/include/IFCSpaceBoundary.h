@@ -1,5 +1,5 @@
-// A boundary of a room: a wall, a floor or a virtual one. An exporter can keep these records in the session until both
-// rooms and elements are written, and then make an IfcRelSpaceBoundary of each.
+// A boundary of a room: an element such as a wall or door, or a virtual boundary. An exporter can keep these records in
+// the session until both rooms and elements are written, and then make an IfcRelSpaceBoundary of each.
 //
 //   session.getSpaceBoundaryListForWrite().push_back(*IFCSpaceBoundary::create(room, wall, surface, IFCSpaceBoundaryType::Physical, true));
 //

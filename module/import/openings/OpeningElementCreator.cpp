@@ -73,7 +73,7 @@ Err OpeningElementCreator::cutWithVoids(HostObj& host) {
     family.setTraits({.isInPlace = true});
     ElementId opening;
     if (Err err = cutElementWithVoids(host, family, std::move(shape_), opening)) return err;
-    if (!opening.isValid()) return 0;    // there is nothing to cut, so the family isn't kept
+    if (!opening.isValid()) return 0;    // it has no volume, so the family isn't kept
     setElementId(opening);
     transaction.commit();
     return 0;

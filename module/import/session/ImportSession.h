@@ -115,7 +115,7 @@ private:
     std::map<AString, double, AStringLessNoCase> otherScales_;
     IFCAnyHandle fileCurrency_;
     OpeningsByElement openingsByElement_;
-    std::unordered_map<AString, int> ownersOfIds_;    // the number of the entity that keeps the id
+    std::unordered_map<AString, int> ownersOfIds_;    // by GlobalId: the number of the first entity with it
 
     ImportInfoIFC importInfo_;
     ImportWarnings warnings_;

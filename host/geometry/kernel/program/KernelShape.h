@@ -17,7 +17,7 @@ struct KernelFace {
     bool hasOppositeNormal = false;    // the surfaces of `source` and `face` have opposite normals
 };
 
-// Converts a solid, and appends its faces to `faces`. Returns a null shape if a curve or surface has no counterpart.
+// Converts a solid, and appends its faces to `faces`. Returns a null shape if a face can't be converted.
 TopoDS_Shape writeKernelShape(const Geometry& solid, std::vector<KernelFace>& faces);
 
 // Converts a shape back. `findSource` returns the face that a face of the shape came from, or null. Appearance and

@@ -149,7 +149,7 @@ TEST_F(GenericProducts, BecomeFamiliesWithUniqueNames) {
     EXPECT_THAT(names, ::testing::UnorderedElementsAre("Chair", "chair 200", "Generic Model 1"));
 }
 
-// Each further representation becomes a symbol in its own subcategory, except for solids beside a body.
+// Each representation except the body becomes a drawing in its own subcategory. Solids beside a body are left out.
 TEST_F(GenericProducts, KeepTheirDrawings) {
     const std::string curves = R"(
 #310=IFCGEOMETRICCURVESET((#311,#320));

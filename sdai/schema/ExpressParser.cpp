@@ -11,7 +11,7 @@ namespace {
 using std::string_view_literals::operator""sv;
 using Kind = Domain::Kind;
 
-// No schema nests its lists deeper than a few levels.
+// Limits the recursion: a damaged schema could nest lists deeply enough to overflow the stack.
 constexpr int kMaxAggregateDepth = 16;
 
 // clang-format off

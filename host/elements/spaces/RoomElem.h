@@ -13,7 +13,7 @@
 
 struct RoomFloor;
 
-// The purpose of the areas in a plan, such as rent, fire or energy.
+// A kind of area in plans, such as the gross area of a storey.
 class AreaTypeElem final : public ElementKind<AreaTypeElem> {
 public:
     AreaTypeElem(const AString& name, int code) : code_(code) { setName(name); }

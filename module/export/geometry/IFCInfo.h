@@ -16,8 +16,7 @@
 #include "module/export/geometry/Faces.h"
 #include "module/export/session/ElementScope.h"
 
-// Which curves to write. Drawings have only those that are parallel to the plane. Bodies project all their curves onto
-// it.
+// Which curves to write. Those that aren't parallel to the plane are either projected onto it or left out.
 enum class IFCCurveChoice { All, ParallelToPlane };
 
 class IFCInfo;

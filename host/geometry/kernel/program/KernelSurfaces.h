@@ -14,8 +14,7 @@ inline XYZ fromKernel(const gp_Dir& v) { return {v.X(), v.Y(), v.Z()}; }
 
 // Converts the curve, and returns the parameters of its ends. Returns null for polylines and polycurves.
 Handle(Geom_Curve) makeKernelCurve(const GCurve& curve, double& start, double& end);
-// Converts a curve back. All but lines, circles and ellipses become splines, such as most intersections of curved
-// faces.
+// Converts a curve back. Curves other than lines, circles and ellipses become splines.
 std::unique_ptr<GCurve> readKernelCurve(const Handle(Geom_Curve)& curve, double start, double end);
 
 // Converts the surface of a face. Cones and spheres are converted as such: the kernel intersects them by formula, and

@@ -14,6 +14,6 @@ bool shouldHaveGeometry(const Element& element);
 
 // Returns false if the element, or a part of an in-place component, couldn't be written.
 bool writeElement(Output& output, const Element& element);
-// Writes assemblies, the joints of walls, classifications, and the properties of sites, buildings and storeys. Call
-// this once all elements are written.
+// Writes what must wait until all elements are written, such as assemblies, the joints of walls, and the properties of
+// storeys.
 void finishElements(Output& output);

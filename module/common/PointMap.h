@@ -5,7 +5,7 @@
 //   vertices.set(corner, mesh.addVertex(corner));
 //
 // Space is divided into cells much larger than the tolerance. Most searches look into a single cell, and those close to
-// a border into the next cell as well.
+// its border into adjacent cells as well.
 #pragma once
 
 #include <array>

@@ -45,8 +45,8 @@ bool parseLiteral(const Schema& schema, TypeIndex enumeration, std::string_view 
     return true;
 }
 
-// Converts hexadecimal digits. In STEP files and the store, another digit comes first, which counts unused bits. It is
-// always 0 here, because XML only has whole bytes.
+// Converts hexadecimal digits. In STEP files and the store, another digit comes first: the number of unused bits, which
+// is always 0 here.
 bool parseBinary(std::string_view text, Arena& arena, Value& value) {
     if (text.find_first_not_of("0123456789ABCDEFabcdef") != text.npos) return false;
     std::string digits = "0";

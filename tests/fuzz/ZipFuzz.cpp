@@ -1,4 +1,5 @@
-// Unpacks damaged archives. Files may only appear inside the target folder, and may not be too large for the archive.
+// Unpacks damaged archives. Files may only appear inside the target folder. Together, they may be at most kMaxExpansion
+// times as large as the archive.
 #include "module/toolkit/ZipContainer.h"
 #include "tests/fuzz/FuzzFolder.h"
 

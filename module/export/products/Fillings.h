@@ -27,8 +27,8 @@ const WrittenOpening* findOpening(const ExportSession& session, const Element& f
 // Returns null if the opening can't be written, for example because the wall isn't written yet.
 const WrittenOpening* createDoorWindowOpening(ExportSession& session, const Element& insert,
                                               const IFCAnyHandle& hostHandle);
-// Relates the waiting fillings to their openings, at the end of an export. Fillings without an opening stay as they
-// are.
+// Relates the waiting fillings to their openings, at the end of an export. Openings that are still missing are written
+// if possible.
 void fillPendingOpenings(ExportSession& session);
 
 // Returns the GlobalId of the opening that the element filled in its file, or an empty text.

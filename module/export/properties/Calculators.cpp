@@ -97,7 +97,7 @@ Value calculateSpatialElementPerimeter(const FormulaInput& input) {
     return multiplyForRoom(input, {&Body::getScaledOuterPerimeter});
 }
 
-// Returns the room's own volume or, if it isn't known, area times height, which is too much under a roof.
+// Returns the room's own volume or, if it isn't known, area times height, which is too much under a sloping roof.
 // Returns nothing if the area or height is missing.
 Value calculateSpatialElementVolume(const FormulaInput& input) {
     const Value boxVolume = multiplyForRoom(input, {&Body::getScaledArea, &Body::getScaledHeight});

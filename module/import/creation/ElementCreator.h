@@ -1,5 +1,5 @@
-// The data of an element that will be created once the whole file has been read. Readers fill a creator and add it to
-// the ElementCreatorSet, where other creators find its element by the creator's id.
+// The data from which an element is created, usually once the whole file has been read. Readers fill a creator and add
+// it to the ElementCreatorSet, where other creators find its element by the creator's id.
 //
 // A new kind of creator derives from this class:
 //

@@ -126,7 +126,7 @@ void makeStretchable(const Component& component, ProductShape& shape, SharedFami
     if (toFamily.invert()) return;    // never fails, because the axes of a plane are perpendicular
     shape.transform(toFamily);
     const BBox box = getExtent(column);
-    if (std::abs(box.max.z - box.min.z - height) > kVertexTolerance) return;    // the ends aren't exactly level
+    if (std::abs(box.max.z - box.min.z - height) > kVertexTolerance) return;    // the ends aren't exactly horizontal
     shape.transform(Trf::translation({0, 0, -box.min.z}));
     shared.trf.origin = axis * box.min.z;
     shared.height = height;

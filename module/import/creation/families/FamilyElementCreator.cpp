@@ -27,7 +27,7 @@ Err FamilyElementCreator::createInternal() {
 
 namespace {
 
-// Adds editable solids, then an import symbol for the rest.
+// Adds a shape to a family: editable solids, an import symbol for the rest, and the openings.
 class ShapeAdder {
 public:
     ShapeAdder(Family& family, ProductShape shape, ImportSession& session, const FamElemVisibility& visibility)

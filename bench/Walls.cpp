@@ -42,7 +42,7 @@ struct Building {
         }
     }
 
-    // Returns whether the volume shows that all openings are cut.
+    // Returns whether all walls exist and, judging by their volume, all openings are cut.
     bool isComplete() const {
         double volume = 0;
         for (const VWall* wall : walls) volume += wall->getGeometry()->getFacets().getVolume();

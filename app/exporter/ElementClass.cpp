@@ -149,7 +149,7 @@ static ElementClass findClassOfType(const Element& element, const ExporterIFC& s
     if (!type) return {};
     const AString classOfType = findProductClass(session, getText(*type, IFCKept::TypeClass));
     if (!classOfType.empty()) return {classOfType, getText(*type, IFCKept::TypeKind)};
-    // Many files have no type objects. New elements then get the class of imported ones.
+    // Many files have no type objects. The class can then only come from the type's imported elements.
     const auto [classOfImported, predefinedTypeOfImported] =
         isNewOrHasNewType ? getClassOfElements(*type) : std::pair<AString, AString>();
     return {findProductClass(session, classOfImported), predefinedTypeOfImported};

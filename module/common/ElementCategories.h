@@ -43,6 +43,6 @@ struct CategoryColor {
 };
 std::optional<CategoryColor> getElementCategoryColor(const Element& element);    // nothing without a category
 
-// Returns whether the element is on the outside of the building: as its parameters say or, without them, as its class,
-// type or host suggests. Returns false if an argument is null.
+// Returns whether the element is on the outside of the building: as its parameters say or, without them, as its
+// category, type or host suggests. Returns false if an argument is null.
 bool isExternal(const Element* element, const ElementType* type);

@@ -9,7 +9,7 @@ class IFCImportTrfScope;
 enum class IFCPlacementDimension { Any = -1, Two = 2, Three = 3 };
 
 // Reads an IfcAxis2Placement2D or 3D, and pushes its coordinate system onto the scope. The axes become orthonormal, and
-// are corrected by DirectionSnapping.h. Fails, and pushes nothing, for other entities and invalid axes.
+// are corrected by DirectionSnapping.h. Fails, and pushes nothing, for other entities and invalid placements.
 Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope,
                              IFCPlacementDimension dimension = IFCPlacementDimension::Any);
 

@@ -596,7 +596,8 @@ TEST_F(ExportTest, WritesEveryKindOfElement) {
     EXPECT_EQ(rampFlightIds.size(), 2) << "the ids of flights don't depend on the type of file";
 }
 
-// The parameter's name may be spelled in several ways. A property of this name in an imported set has no effect.
+// Users choose the class with a parameter, whose name may be spelled in several ways. A property of this name in an
+// imported set has no effect.
 TEST_F(ExportTest, WritesTheClassThatUsersChose) {
     struct Case {
         const char *parameter, *set, *chosenClass, *writtenClass;

@@ -156,7 +156,7 @@ ElementId StyleSettings::getSolidFillPatternId() {
         const FillPattern* pattern = fillPatterns_.get(id);
         return pattern && pattern->grids.empty();
     };
-    if (isSolid(solidFillPattern_)) return solidFillPattern_;    // avoids a search for each area
+    if (isSolid(solidFillPattern_)) return solidFillPattern_;
     const std::vector<ElementId> all = fillPatterns_.getIds();
     const auto found = std::ranges::find_if(all, isSolid);
     return solidFillPattern_ = found != all.end() ? *found : fillPatterns_.add({"Solid fill"});

@@ -42,8 +42,7 @@ void rememberFileOf(const Element& element);
 std::optional<int> getFileNumber(const Element& element);               // nothing for elements that users made
 bool areFromSameFile(const Element& type, const Element& otherType);    // false if users made either
 
-// Records the assembly that a part belongs to, if the assembly has a body itself. Parts of other assemblies are held
-// together by a group or a family.
+// Records the assembly that a part belongs to. Groups and curtain walls don't need this, because they hold their parts.
 void rememberAssemblyInFile(const Element& part, const Element& assembly);
 ElementId getAssemblyInFile(const Element& part);    // -1 for none
 

@@ -1,4 +1,4 @@
-// A level that is exported as a building storey.
+// A level in an export: its storey in the file, its height, and the products on it.
 #pragma once
 
 #include "IFCAnyHandle.h"

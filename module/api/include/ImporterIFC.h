@@ -48,7 +48,7 @@ public:
     void addLoss(const AString& text);    // if something in the file wasn't imported
     const crs::Set<IFCWarningAString>& getGenericUserWarnings() const;
     crs::Set<IFCWarningAString>& getGenericUserWarningsForWrite();
-    bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }    // whether there are any yet
+    bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }
     // Warnings about serious losses, such as missing products or unreadable data.
     Arr<AString> getLosses() const;
     const crs::Set<IFCAnyHandle>& getLeftOut() const;    // products, shapes and styles that couldn't be imported

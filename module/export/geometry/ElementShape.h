@@ -38,8 +38,8 @@ struct RepeatedShape {
 ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
 // Returns all solids, faces and meshes that the exporter's view shows. Shapes that several instances share are returned
-// separately for each of them, because few programs can edit mapped solids. If there are more than a thousand parts, as
-// in a grandstand, `repeated` contains each shared shape only once, with its placements.
+// separately for each of them, because some programs can't edit mapped solids. If there are more than a thousand parts,
+// as in a grandstand, `repeated` contains each shared shape only once, with its placements.
 ElementShape getShapeWithRepeatedParts(const GNode& graphics, const Exporter& exporter, const Trf& trf = {});
 
 // Clips the solids to a range of heights, which may leave nothing. Fails if something can't be clipped, such as a mesh,

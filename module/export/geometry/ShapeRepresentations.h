@@ -20,7 +20,7 @@ IFCAnyHandle createOrExtendShapeRepresentation(ExportSession& session, const Ele
                                                const IFCLabel& type, const std::set<IFCAnyHandle>& items,
                                                const IFCAnyHandle& existing = {});
 
-// Creates a body from items of one type, such as "SweptSolid".
+// Like the function above, for a body. `type` describes the items, such as "SweptSolid".
 IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, const char* type,
                                const std::set<IFCAnyHandle>& items, const IFCAnyHandle& existing = {});
 

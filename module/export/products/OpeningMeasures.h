@@ -9,6 +9,6 @@
 class ExportSession;
 
 // Measures a hole in a host, or in its part between two heights, and writes its quantities. Writes nothing if the file
-// has no quantities, the hole isn't an extrusion, a vertical hole in a wall isn't a box, or the hole misses the host.
+// has no quantities, or if the hole can't be measured.
 void writeQuantitiesOfHole(ExportSession& session, const IFCAnyHandle& opening, const Element& host,
                            const IFCRange* heights, HostCut hole);

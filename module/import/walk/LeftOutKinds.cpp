@@ -12,7 +12,7 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/Relations.h"
 
-// The kinds that aren't imported, including their subtypes.
+// Kinds of entities that aren't imported, including their subtypes.
 // clang-format off
 static constexpr IFCEntityType kLeftOutKinds[] = {
     IFCEntityType::IfcGroup,                IFCEntityType::IfcProcess,              IFCEntityType::IfcActor,

@@ -65,7 +65,8 @@ TEST_F(Materials, OfLayersAreSharedByName) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-// Some files don't place the layers in the wall, or only assign them to its type.
+// Some files don't place the layers in the wall, or only assign them to its type. Others give the wall materials
+// without layers.
 TEST_F(Materials, AreFoundWithoutALayerSetUsage) {
     const std::string materials = R"(
 #123=IFCMATERIALLAYER(#130,0.05,$);

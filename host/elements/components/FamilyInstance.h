@@ -170,7 +170,7 @@ private:
     Trf findPlacementWithType(const FamilySymbol& next) const;
     std::vector<Plane> findEndsRelativeTo(const Trf& placement) const;
 
-    // A component that cuts this one.
+    // A component that can cut this one, or fill one of its openings.
     struct Insert {
         ElementId id;
         int openingIndex = -1;    // the opening that the file has for it: an index in BodyOpenings, or -1

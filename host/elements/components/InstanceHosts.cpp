@@ -1,4 +1,4 @@
-// The hosts and groups that components move with.
+// How components follow their hosts and groups, and how they are moved and flipped.
 #include <algorithm>
 
 #include "host/document/model/Groups.h"

@@ -35,7 +35,7 @@ enum class IFCPropertyType { Label, Boolean, Real, PositiveLength, PlaneAngle, I
 enum class IFCQuantityType { None, Length, Area, Volume };
 using ZolviParameterType = ParamStorageType;
 
-// The entities that a property set applies to, including subtypes. The numbers start at 0.
+// The entities that a property set applies to, including subtypes.
 // clang-format off
 #define IFC_ENTRY_TYPES(X)                                                                                             \
     X(Wall) X(Beam) X(Slab) X(Space) X(Building) X(Column) X(CurtainWall) X(Door) X(Member) X(Plate) X(Railing)        \

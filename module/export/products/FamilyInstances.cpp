@@ -72,7 +72,7 @@ AString getClassOfPart(const ExporterIFC& exporterIFC, IFCExportType type) {
                         : AString("IfcBuildingElementProxy");
 }
 
-// Adds the sizes, quantities and property sets that suit the element's class.
+// Sets attributes such as the size of a door, and adds the quantities and property sets that suit the element's class.
 void addSizesAndProperties(ExporterIFC& exporterIFC, const FamilyInstance& instance, const IFCTypeInfo& type,
                            const IFCAnyHandle& element, const IFCAPIProductWrapper& wrapper) {
     using Utils = ExporterIFCUtils;

@@ -34,7 +34,8 @@ TEST_F(OwnAttributes, HaveTheTypesOfTheSchema) {
     }
 }
 
-// If the table lacked a mandatory attribute, exports would write invalid elements.
+// If a mandatory attribute were missing from both IFCOwnAttributes.h and IFCKinds.h, exports would write invalid
+// elements.
 TEST_F(OwnAttributes, IncludeAllMandatoryOnesOfElements) {
     const sdai::EntityIndex element = schema->findEntity("IfcElement");
     for (const sdai::EntityIndex subtype : schema->entities()[element].subtypes) {

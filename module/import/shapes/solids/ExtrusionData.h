@@ -122,7 +122,7 @@ public:
     std::vector<IFCImportExtrusionData>& getAllExtrusionsForWrite() { return records_; }
     const IFCImportExtrusionData* getSingleSolid() const { return records_.size() == 1 ? records_.data() : nullptr; }
     std::vector<IFCImportExtrusionData> takeAllExtrusions() { return std::exchange(records_, {}); }
-    // Appends a record with the same rules. The reference is valid until the next one is added.
+    // Appends a record with the rules from getRules. The reference is valid until the next one is added.
     IFCImportExtrusionData& addExtrusionData() { return records_.emplace_back(rules_); }
     void removeExtrusionData() { records_.pop_back(); }
     void append(IFCImportManyExtrusionData other);    // its records keep their rules

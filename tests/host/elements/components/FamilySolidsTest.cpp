@@ -74,7 +74,7 @@ TEST(ExtrusionElem, FollowsCurvesThatBecomeElementsLater) {
     }
 }
 
-// Programs that draw in a family ask the document for the new elements right afterwards.
+// A program that draws in a family can ask the document for the new elements right afterwards.
 TEST(Sketch, CreatesElementsAtOnceInTheEditedFamily) {
     ADocument document;
     ASSERT_EQ(document.setOwnerFamilyId(document.add(std::make_unique<Family>("Rail", OST_GenericModel)).getId()), 0);

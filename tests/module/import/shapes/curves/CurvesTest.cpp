@@ -192,7 +192,8 @@ TEST_F(Curves, AreComposedOfSegments) {
     }
 }
 
-// Curves are offset to the left, seen from the side to which the reference direction points, even if mirrored.
+// Curves are offset to the left, seen from above or, in 3D, from the side to which the reference direction points. A
+// mirrored placement also mirrors the offset.
 TEST_F(Curves, AreOffset) {
     const int square = polyline({{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}, {0, 0, 0}});
     const int inside = add("IFCOFFSETCURVE2D(#%d,1.,.F.)", square);

@@ -1,11 +1,11 @@
-// Recognises rectangular and circular outlines, and measures outlines.
+// Recognises the shapes of outlines, measures outlines and graphics, and counts the riser lines of stairs.
 //
 //   IFCAnyHandle position;
 //   IFCMeasureValue radius;
 //   if (getCircleFromCurveLoop(file, session.getLinearScale(), plane, loops, &position, &radius))
 //       return file.createCircleProfileDef(IFCProfileType::Area, {}, position, radius);
 //
-// Of several loops, the first is the outer one. Lengths are in feet, except in entities.
+// Of several loops, the first is the outer one. Lengths are in feet, unless a function says otherwise.
 #pragma once
 
 #include <array>

@@ -473,7 +473,7 @@ protected:
     void SetUp() override { importStorey(kInPlaceWallAndStair); }
 };
 
-// The wall moves by 2 m with its window and door. Undo moves them back.
+// The wall moves by 2 m with its window and door. Rolling back the transaction moves them back.
 TEST_F(ChangedInPlaceWall, TakesItsOpeningsAlong) {
     {
         const Transaction transaction(*document, "Move the wall");

@@ -22,7 +22,7 @@ struct Range {
 };
 inline constexpr Range kEmptyRange{HUGE_VAL, -HUGE_VAL};
 
-// One opening, as an extruded outline or a solid, in the coordinate system of the body that it cuts.
+// An opening or a part of one, as an extruded outline or a solid, in the coordinate system of the body that it cuts.
 struct HostCut {
     std::optional<CurveLoop> loop;
     XYZ direction;            // the loop is extruded in this direction

@@ -3,7 +3,7 @@
 //
 //   two walls at a corner        are cut as the type of the joint says                       fitCorner
 //   two in a row                 end at one line between them                                getSeam
-//   three or more                share a corner with each neighbour, and the middle          fitToOthers
+//   three or more                share a corner with each neighbour, and usually the middle  fitToOthers
 //   one that runs into a side    ends there                                                  fitEnd
 //   one with an end from a file  keeps it until something changes at the joint               isCustomEndValid
 #include <algorithm>

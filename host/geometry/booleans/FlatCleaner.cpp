@@ -144,7 +144,7 @@ private:
         return hasSpikes;
     }
 
-    // Merges the ends of edges shorter than kVertexTolerance, because the host has no such curves.
+    // Merges the ends of edges shorter than kVertexTolerance, which count as degenerate.
     bool mergeShortEdges() {
         std::optional<DisjointSets> mergedCorners;
         for (const EdgeSide& side : sides_) {

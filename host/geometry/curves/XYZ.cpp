@@ -41,8 +41,7 @@ int vecMaxCompIdx(const XYZ& v) {
 }
 
 XYZ vecAnyNormalTo(const XYZ& unit) {
-    // Unless the vector is almost vertical, the result is horizontal, so that elevations and sections get a horizontal
-    // x axis.
+    // Unless the vector is almost vertical, the result is horizontal, so that vertical planes get a horizontal x axis.
     if (std::abs(unit.x) < 1. / 64 && std::abs(unit.y) < 1. / 64) {
         return vecNormalized(XYZ(1, 0, 0) - unit * unit.x);
     }

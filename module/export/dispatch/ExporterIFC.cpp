@@ -74,7 +74,7 @@ void ExporterIFC::doExport(const AString& fileName, ADocument* document, DBView*
 }
 
 ItfGenericError ExporterIFC::endExport(Exporter*, const AString&) {
-    // The exporter may have left the file open: its entities would keep the model in memory.
+    // The exporter may have left the file open. Its model would then stay in memory.
     session_->getFileOwner().close();
     if (!failureReason_.empty()) {
         FailureMessage message(FailureKind::IFCExportWarning);

@@ -24,7 +24,7 @@ void addStar(Lines& lines, int count, double angle) {
 
 }    // namespace
 
-// Each of these cases once took minutes, or failed.
+// Some of these floors can't be divided, but none may take minutes.
 TEST(FloorMesh, TerminatesForDifficultLines) {
     struct Case {
         const char* name;

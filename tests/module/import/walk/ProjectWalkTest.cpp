@@ -315,7 +315,7 @@ TEST_F(ProjectWalk, UnusedLevelsAreReplaced) {
     EXPECT_THAT(levels(), ElementsAre(Pair("Ground", 2), Pair("Upper", 5), Pair("Upper 2", 8)));
 }
 
-// After the import, an element is placed on one of the project's two levels.
+// Between the calls of `import` and `endImport`, an element is placed on one of the project's two levels.
 TEST_F(ProjectWalk, LevelsThatAreUsedBeforeTheImportEndsAreKept) {
     document = createNewProject();
     document->add(std::make_unique<Level>("Upper", 1));

@@ -170,7 +170,7 @@ void IFCAnyHandle::get(const IFCName& attribute, std::set<IFCAnyHandle>& out) co
 }
 
 void IFCAnyHandle::getIfExist(const IFCName& attribute, std::set<IFCAnyHandle>& out) const {
-    insertInstances(*this, attribute, kValueUnsetOrUnknown, out);
+    insertInstances(*this, attribute, kValueUnsetOrNameUnknown, out);
 }
 
 #define QUORBIN_SET_LIST(List)                                                                                   \

@@ -58,7 +58,7 @@ void IFCAnyHandle::get(const IFCName& attribute, EDMReal& out) const {
 
 void IFCAnyHandle::getIfExist(const IFCName& attribute, EDMReal& out) const {
     double value = 0.0;
-    if (read(*this, attribute, sdaiREAL, value, kValueUnsetOrUnknown)) out = EDMReal(value);
+    if (read(*this, attribute, sdaiREAL, value, kValueUnsetOrNameUnknown)) out = EDMReal(value);
 }
 
 void IFCAnyHandle::get(const IFCName& attribute, EDMBoolean& out) const {

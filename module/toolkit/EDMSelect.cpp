@@ -11,7 +11,7 @@ namespace {
 
 using Type = IFCDataPrimitiveType;
 
-bool isText(Type kind) { return kind == Type::String || kind == Type::Binary || kind == Type::Enumeration; }
+bool isStoredAsText(Type kind) { return kind == Type::String || kind == Type::Binary || kind == Type::Enumeration; }
 
 Type toPrimitiveType(int code) {
     const bool isKnown = (code >= 0 && code <= 6) || code == 8 || code == 9;
@@ -83,7 +83,7 @@ EDMSelect& EDMSelect::operator=(const EDMSelect& other) {
 }
 
 EDMSelect& EDMSelect::operator=(EDMSelect&& other) noexcept {
-    const bool isOwnText = isText(other.getPrimitiveType()) && other.getText() == other.text_.data();
+    const bool isOwnText = isStoredAsText(other.getPrimitiveType()) && other.getText() == other.text_.data();
     record_ = std::exchange(other.record_, {});
     hasValue_ = std::exchange(other.hasValue_, false);
     text_ = std::move(other.text_);    // short texts are stored in the string itself, so their address changes
@@ -95,7 +95,7 @@ EDMSelect& EDMSelect::operator=(EDMSelect&& other) noexcept {
 
 void EDMSelect::copyTextAndTypes() {
     setTypes({getTypes().begin(), getTypes().end()});
-    if (isText(getPrimitiveType())) setText(getText());
+    if (isStoredAsText(getPrimitiveType())) setText(getText());
 }
 
 void EDMSelect::setText(std::string text) {
@@ -140,7 +140,8 @@ void EDMSelect::setPrimitiveType(Type kind) {
     const Type old = getPrimitiveType(), next = toPrimitiveType(static_cast<int>(kind));
     record_.kind = static_cast<std::int32_t>(next);
     // The value is only kept if both kinds store it in the same way: as a text, a real or a whole number.
-    if (isText(old) != isText(next) || (old == Type::Real) != (next == Type::Real)) record_.value = {.real = 0};
+    if (isStoredAsText(old) != isStoredAsText(next) || (old == Type::Real) != (next == Type::Real))
+        record_.value = {.real = 0};
 }
 
 int EDMSelect::asInteger() const {
@@ -164,7 +165,7 @@ IFCLogical EDMSelect::asLogical() const {
 }
 
 AString EDMSelect::asString() const {
-    requireKind(isText(getPrimitiveType()), "The primitive type is not string, binary or enumeration.");
+    requireKind(isStoredAsText(getPrimitiveType()), "The primitive type is not string, binary or enumeration.");
     return IFCCharBuffer(getText()).toAString();
 }
 
@@ -227,15 +228,15 @@ bool EDMSelect::operator==(const EDMSelect& other) const {
     if (kind != other.getPrimitiveType() || kind == Type::None || !std::ranges::equal(getTypes(), other.getTypes()))
         return false;
     if (kind == Type::Real) return record_.value.real == other.record_.value.real;
-    return isText(kind) ? std::string_view(getText()) == other.getText()
-                        : record_.value.integer == other.record_.value.integer;
+    return isStoredAsText(kind) ? std::string_view(getText()) == other.getText()
+                                : record_.value.integer == other.record_.value.integer;
 }
 
 int EDMSelect::getHashCode() const {
     const Type kind = getPrimitiveType();
     // Equal values need equal hashes, and std::hash returns the same for 0.0 and -0.0.
-    const std::size_t value = kind == Type::Real ? std::hash<double>()(record_.value.real)
-                              : isText(kind)     ? std::hash<std::string_view>()(getText())
-                                                 : static_cast<std::size_t>(record_.value.integer);
+    const std::size_t value = kind == Type::Real     ? std::hash<double>()(record_.value.real)
+                              : isStoredAsText(kind) ? std::hash<std::string_view>()(getText())
+                                                     : static_cast<std::size_t>(record_.value.integer);
     return static_cast<int>(value ^ (value >> 32)) ^ static_cast<int>(kind) ^ record_.pathCount;
 }

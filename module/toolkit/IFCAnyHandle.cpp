@@ -23,7 +23,7 @@ void IFCAnyHandle::Delete() {
 bool IFCAnyHandle::isType(IFCEntityType type) const {
     if (!hasValue()) return false;
     const int answer = edmiIsKindOfNumberedEntity(instance_, static_cast<int>(type));
-    return !checkEDMError(kValueUnsetOrUnknown) && answer == 2;
+    return !checkEDMError(kValueUnsetOrNameUnknown) && answer == 2;
 }
 
 bool IFCAnyHandle::isValidType(IFCEntityType type) const {
@@ -35,17 +35,21 @@ bool IFCAnyHandle::isValidType(IFCEntityType type) const {
     return answer;
 }
 
-static bool isTrue(int answer, const FunctionId& caller = std::source_location::current()) {
+// Returns the toolkit's answer to a question about an instance, or false if there is no such instance. Throws if the
+// toolkit refuses.
+static bool checkAnswer(int answer, const FunctionId& caller = std::source_location::current()) {
     const int code = queryEDMError();
     if (code != sdaiNoSuchInstance && code != sdaiValueUnset) throwEDMError(code, caller);
     return code == sdaiOK && answer == 2;
 }
 
 bool IFCAnyHandle::isTypeOf(const IFCName& entity) const {
-    return isTrue(sdaiIsInstanceOfBN(instance_, entity.text()));
+    return checkAnswer(sdaiIsInstanceOfBN(instance_, entity.text()));
 }
 
-bool IFCAnyHandle::isSubTypeOf(const IFCName& entity) const { return isTrue(sdaiIsKindOfBN(instance_, entity.text())); }
+bool IFCAnyHandle::isSubTypeOf(const IFCName& entity) const {
+    return checkAnswer(sdaiIsKindOfBN(instance_, entity.text()));
+}
 
 AString IFCAnyHandle::getTypeName() const {
     const SdaiInstance definition = sdaiGetInstanceType(instance_);

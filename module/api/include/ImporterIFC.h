@@ -58,7 +58,7 @@ public:
 
 private:
     Err createElements();
-    void regenerateDocument();
+    void regenerateAndRemoveFailedElements();
     void showGroundFloor();
 
     std::unique_ptr<ImportSession> session_;

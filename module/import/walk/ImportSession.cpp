@@ -11,8 +11,8 @@
 #include "module/import/shapes/styles/ImportStyles.h"
 #include "module/import/shapes/styles/MaterialTable.h"
 
-ImportSession::ImportSession(ADocument* document, ItfImportExportInfo& scale)
-    : document_(document), importInfo_(scale), categories_(std::make_unique<KnownCategories>()),
+ImportSession::ImportSession(ADocument* document, ItfImportExportInfo& scales)
+    : document_(document), importInfo_(scales), categories_(std::make_unique<KnownCategories>()),
       styles_(std::make_unique<ImportStyles>()), materials_(std::make_unique<IFCMaterialTableInterface>(document)),
       shapeCache_(std::make_unique<ShapeCache>()), wallJoins_(std::make_unique<IFCWallJoinHints>()),
       creators_(std::make_unique<ElementCreatorSet>(*this)) {

@@ -148,7 +148,7 @@ void ImporterIFC::showGroundFloor() {
 }
 
 // Regenerates the document, and removes the elements for which this fails, so that the others remain.
-void ImporterIFC::regenerateDocument() {
+void ImporterIFC::regenerateAndRemoveFailedElements() {
     std::vector<ElementId> failedElements;
     RegenerateOptions options("ImporterIFC::endImport");
     options.failedElements = &failedElements;
@@ -158,12 +158,12 @@ void ImporterIFC::regenerateDocument() {
 ItfGenericError ImporterIFC::endImport(bool showLevelView) {
     const FailedCutTimeLimit timeLimit(kTimeForFailedCuts);
     ADocument& document = *getDocument();
-    regenerateDocument();
+    regenerateAndRemoveFailedElements();
     session_->getIFCJoinHintMap().apply(*session_);
     session_->getElemCreatorSet().getProductRelations().apply(session_->getElemCreatorSet());
     if (showLevelView) showGroundFloor();
     templateLevels_->removeUnused(document);
-    regenerateDocument();
+    regenerateAndRemoveFailedElements();
     warnOfBadCuts(*session_);
     if (lacksSolidKernel()) session_->getWarnings().add(IDS_IFC_NO_SOLID_KERNEL);
     if (postWarningsAtEndOfImport_) session_->getWarnings().post(document);

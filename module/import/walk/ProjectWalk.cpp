@@ -80,30 +80,30 @@ void nameLevelsByBuilding(ImportSession& session) {
     struct NamedLevel {
         LevelElementCreator* creator;
         AString buildingName;
-        bool isInOwnBuilding;
+        bool isInProjectBuilding;
     };
-    const AString ownBuildingId = previewIFCGUID(*session.getDocument(), kBuildingElementId);
+    const AString projectBuildingId = previewIFCGUID(*session.getDocument(), kBuildingElementId);
     std::map<AString, std::vector<NamedLevel>, AStringLessNoCase> levelsByName;
     for (const IFCAnyHandle& storey : session.getEntities(IFCEntityType::IfcBuildingStorey)) {
         auto* creator = session.getElemCreatorSet().getCreatorAs<LevelElementCreator>(storey.stepId());
         if (!creator || creator->getNameInFile().empty()) continue;
         const IFCAnyHandle building = findBuilding(storey);
-        const bool isInOwnBuilding = !building.hasValue() || session.getGlobalId(building) == ownBuildingId;
+        const bool isInProjectBuilding = !building.hasValue() || session.getGlobalId(building) == projectBuildingId;
         levelsByName[creator->getNameInFile()].push_back(
-            {creator, building.hasValue() ? building.getString("Name") : AString(), isInOwnBuilding});
+            {creator, building.hasValue() ? building.getString("Name") : AString(), isInProjectBuilding});
     }
     for (const auto& [name, levels] : levelsByName) {
         const AString& firstBuildingName = levels.front().buildingName;
         const bool hasSeveralBuildingNames = std::ranges::any_of(
             levels, [&](const NamedLevel& level) { return level.buildingName.compareNoCase(firstBuildingName) != 0; });
-        const bool isAnyInOwnBuilding = std::ranges::any_of(levels, &NamedLevel::isInOwnBuilding);
+        const bool isAnyInProjectBuilding = std::ranges::any_of(levels, &NamedLevel::isInProjectBuilding);
         int number = 1;
-        for (const auto& [creator, buildingName, isInOwnBuilding] : levels) {
+        for (const auto& [creator, buildingName, isInProjectBuilding] : levels) {
             if (hasSeveralBuildingNames && !buildingName.empty())
                 creator->setShownName(AString::format("%s (%s)", creator->getNameInFile(), buildingName));
             // The buildings may have the same name, too. If one of them is the project's own, the levels of the others
             // get a number.
-            if (!hasSeveralBuildingNames && isAnyInOwnBuilding && !isInOwnBuilding)
+            if (!hasSeveralBuildingNames && isAnyInProjectBuilding && !isInProjectBuilding)
                 creator->setShownName(AString::format("%s %d", creator->getNameInFile(), ++number));
         }
     }
@@ -173,6 +173,7 @@ void readSite(const IFCAnyHandle& site, ImportSession& session) {
 }
 
 void processIFCBuilding(const IFCAnyHandle& building, ImportSession& session) {
+    session.buildingDataImported = true;
     ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument());
     if (const IFCAnyHandle address = building.get("BuildingAddress"); address.hasValue()) {
         PostalAddress read = processIFCPostalAddress(address, session);
@@ -242,7 +243,7 @@ bool isRepresentedByProject(const IFCAnyHandle& spatialElement, ImportSession& s
     // the ids from the architect's file.
     if (role == ImportRole::OtherProject && outerOptions.spatialGroup != invalidCreatorId) return false;
     return role == ImportRole::NewProject
-               ? session.startBuilding()
+               ? !session.buildingDataImported
                : session.getGlobalId(spatialElement) == previewIFCGUID(*session.getDocument(), kBuildingElementId);
 }
 

@@ -32,7 +32,7 @@ void readPropertiesOfSpatialElement(const IFCAnyHandle& spatialElement, ImportSe
     keepOwnAttributes(object, session, properties);
 }
 
-static bool hasContents(const IFCAnyHandle& spatialElement) {
+static bool hasContentsOrShape(const IFCAnyHandle& spatialElement) {
     IFCHandleSet relations;
     for (const char* attribute : {"IsDecomposedBy", "ContainsElements"})
         spatialElement.getIfExist(attribute, relations);
@@ -52,7 +52,7 @@ ElementCreatorId addSpatialGroup(const IFCAnyHandle& spatialElement, ImportSessi
     readPropertiesOfSpatialElement(spatialElement, session, properties);
     if (isSite) keepPosition(spatialElement, properties);
     // Each group takes memory, and a damaged file may have millions of empty sites.
-    if (name.empty() && !address.hasValue() && properties.getValues().empty() && !hasContents(spatialElement))
+    if (name.empty() && !address.hasValue() && properties.getValues().empty() && !hasContentsOrShape(spatialElement))
         return invalidCreatorId;
     properties.setText(IFCKept::ExportAs, isSite ? "IfcSite" : "IfcBuilding");
     if (isInBuilding && outerOptions.spatialGroup == invalidCreatorId)

@@ -13,15 +13,15 @@ IFCAnyHandle IFCFileOwner::createRampFlight(IFC_PRODUCT_PARAMETERS, const IFCLab
 
 // --- building elements -----------------------------------------------------------------------------------------------
 
-#define WALL_LIKE(Entity)                                                                               \
+#define WALL_CONSTRUCTOR(Entity)                                                                        \
     IFCAnyHandle IFCFileOwner::create##Entity(IFC_ROOT_PARAMETERS, const IFCLabel& objectType,          \
                                               const IFCAnyHandle& objectPlacement, const IFCLabel& tag, \
                                               const IFCAnyHandle& representation) {                     \
         return create("Ifc" #Entity, {{"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});                           \
     }
-WALL_LIKE(Wall)
-WALL_LIKE(WallStandardCase)
-WALL_LIKE(CurtainWall)
+WALL_CONSTRUCTOR(Wall)
+WALL_CONSTRUCTOR(WallStandardCase)
+WALL_CONSTRUCTOR(CurtainWall)
 
 IFCAnyHandle IFCFileOwner::createRoof(IFC_ROOT_PARAMETERS, const IFCLabel& objectType,
                                       const IFCAnyHandle& objectPlacement, const IFCLabel& tag, const AString& type,
@@ -37,7 +37,7 @@ IFCAnyHandle IFCFileOwner::createSlab(IFC_ROOT_PARAMETERS, const IFCLabel& objec
                   {{"PredefinedType", getSlabTypeLiteral(getIFCSlabType(type))}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
 }
 
-#define DOOR_LIKE(Entity)                                                                                              \
+#define DOOR_OR_WINDOW_CONSTRUCTOR(Entity)                                                                             \
     IFCAnyHandle IFCFileOwner::create##Entity(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,                             \
                                               const IFCMeasureValue& overallHeight,                                    \
                                               const IFCMeasureValue& overallWidth) {                                   \
@@ -45,17 +45,17 @@ IFCAnyHandle IFCFileOwner::createSlab(IFC_ROOT_PARAMETERS, const IFCLabel& objec
             "Ifc" #Entity,                                                                                             \
             {{"OverallHeight", overallHeight}, {"OverallWidth", overallWidth}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES}); \
     }
-DOOR_LIKE(Door)
-DOOR_LIKE(Window)
+DOOR_OR_WINDOW_CONSTRUCTOR(Door)
+DOOR_OR_WINDOW_CONSTRUCTOR(Window)
 
-#define STAIR_LIKE(Entity)                                                                                            \
+#define STAIR_OR_RAMP_CONSTRUCTOR(Entity)                                                                             \
     IFCAnyHandle IFCFileOwner::create##Entity(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag, const AString& shapeType,  \
                                               int) {                                                                  \
         return createWithoutTransaction("Ifc" #Entity,                                                                \
                                         {{"ShapeType", asLiteral(shapeType)}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES}); \
     }
-STAIR_LIKE(Stair)
-STAIR_LIKE(Ramp)
+STAIR_OR_RAMP_CONSTRUCTOR(Stair)
+STAIR_OR_RAMP_CONSTRUCTOR(Ramp)
 
 IFCAnyHandle IFCFileOwner::createStairFlight(IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
                                              const EDMInteger& numberOfRiser, const EDMInteger& numberOfTreads,
@@ -150,13 +150,13 @@ IFCAnyHandle IFCFileOwner::createReinforcingMesh(
 
 // --- inherited attributes --------------------------------------------------------------------------------------------
 
-#define TAGGED_ATTRIBUTES(Entity)                                                                                \
+#define TAGGED_ATTRIBUTE_SETTER(Entity)                                                                          \
     void IFCFileOwner::create##Entity(const IFCAnyHandle& entity, IFC_PRODUCT_PARAMETERS, const IFCLabel& tag) { \
         setAttributes(entity, {{"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});                                           \
     }
-TAGGED_ATTRIBUTES(BuildingElementComponent)
-TAGGED_ATTRIBUTES(FeatureElement)
-TAGGED_ATTRIBUTES(FeatureElementSubtraction)
+TAGGED_ATTRIBUTE_SETTER(BuildingElementComponent)
+TAGGED_ATTRIBUTE_SETTER(FeatureElement)
+TAGGED_ATTRIBUTE_SETTER(FeatureElementSubtraction)
 
 void IFCFileOwner::createReinforcingElement(const IFCAnyHandle& entity, IFC_PRODUCT_PARAMETERS, const IFCLabel& tag,
                                             const IFCLabel& steelGrade) {

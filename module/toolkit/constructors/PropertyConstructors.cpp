@@ -32,12 +32,12 @@ IFCAnyHandle IFCFileOwner::createComplexProperty(const AString& usageName,
         {{"UsageName", usageName}, {"HasProperties", hasProperties}, {"Name", IFCLabel::unlessEmpty(usageName)}});
 }
 
-#define PROPERTY_ATTRIBUTES(Entity)                                                                                    \
+#define PROPERTY_ATTRIBUTE_SETTER(Entity)                                                                              \
     void IFCFileOwner::create##Entity(const IFCAnyHandle& entity, const IFCLabel& name, const IFCLabel& description) { \
         setAttributes(entity, {{"Name", name}, {"Description", description}});                                         \
     }
-PROPERTY_ATTRIBUTES(Property)
-PROPERTY_ATTRIBUTES(SimpleProperty)
+PROPERTY_ATTRIBUTE_SETTER(Property)
+PROPERTY_ATTRIBUTE_SETTER(SimpleProperty)
 
 IFCAnyHandle IFCFileOwner::createPropertySet(IFC_ROOT_PARAMETERS, const std::set<IFCAnyHandle>& hasProperties) {
     return create("IfcPropertySet", {{"HasProperties", hasProperties}, IFC_ROOT_ATTRIBUTES});
@@ -49,15 +49,15 @@ IFCAnyHandle IFCFileOwner::createElementQuantity(IFC_ROOT_PARAMETERS, const IFCL
                   {{"MethodOfMeasurement", methodOfMeasurement}, {"Quantities", quantities}, IFC_ROOT_ATTRIBUTES});
 }
 
-#define QUANTITY(Measure)                                                                                         \
+#define QUANTITY_CONSTRUCTOR(Measure)                                                                             \
     IFCAnyHandle IFCFileOwner::createQuantity##Measure(const IFCLabel& name, const IFCLabel& description,         \
                                                        const IFCAnyHandle& unit, const IFCMeasureValue& value) {  \
         return create("IfcQuantity" #Measure,                                                                     \
                       {{#Measure "Value", value}, {"Unit", unit}, {"Name", name}, {"Description", description}}); \
     }
-QUANTITY(Area)
-QUANTITY(Length)
-QUANTITY(Volume)
+QUANTITY_CONSTRUCTOR(Area)
+QUANTITY_CONSTRUCTOR(Length)
+QUANTITY_CONSTRUCTOR(Volume)
 
 // --- materials -------------------------------------------------------------------------------------------------------
 

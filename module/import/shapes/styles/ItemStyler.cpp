@@ -12,8 +12,8 @@ namespace {
 
 // clang-format off
 // The first matching row applies.
-constexpr struct { IFCEntityType type; bool hasSurface, hasLines; } kItemKinds[] = {
-    // kind                                          surface  lines
+constexpr struct { IFCEntityType type; bool getsMaterial, getsLineStyle; } kItemKinds[] = {
+    // kind                                          material line style
     {IFCEntityType::IfcAnnotationFillArea,           false,   false},    // styled by their readers
     {IFCEntityType::IfcTextLiteral,                  false,   false},
     {IFCEntityType::IfcCurve,                        false,   true},
@@ -69,6 +69,6 @@ void ItemStyler::apply() const {
     const IFCAnyHandle styledItem = session_.getStyles().getStyledItem(item_);
     const auto* const kind = findRow(kItemKinds, item_);
     if (!styledItem.hasValue() || !kind) return;
-    if (kind->hasSurface) applyMaterial(styledItem);
-    if (kind->hasLines) applyLineStyle(styledItem);
+    if (kind->getsMaterial) applyMaterial(styledItem);
+    if (kind->getsLineStyle) applyLineStyle(styledItem);
 }

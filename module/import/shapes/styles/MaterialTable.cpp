@@ -15,7 +15,7 @@ IFCMaterialTableInterface::IFCMaterialTableInterface(ADocument* document) {
 ElementId IFCMaterialTableInterface::addMaterial(const Material& material) {
     if (!table_) return {};
     const ElementId id = table_->add(material);
-    importStates_[id].isUsersOwn = false;
+    importStates_[id].existedBeforeImport = false;
     return id;
 }
 
@@ -78,18 +78,19 @@ static ElementId findOrAdd(const AString& name, const MaterialAppearance& appear
     // An uncoloured material from another project's file isn't merged with an existing coloured one.
     const bool isOnlyColouredInDocument = session.getRole() == ImportRole::OtherProject && !appearance.color &&
                                           isColoured(*session.getDocument()->getElementAs<MaterialElem>(id));
-    const bool isKept = state.isUsersOwn && !mayChange && (wanted != existing || isOnlyColouredInDocument);
+    const bool isKept = state.existedBeforeImport && !mayChange && (wanted != existing || isOnlyColouredInDocument);
     // One style may give the colour and another the hatch, but two different colours need two materials.
     if (isKept || !state.appearance.merge(appearance)) {
         id = table.findOrAddVariant(name, appearance);
         const MaterialElem& variant = *session.getDocument()->getElementAs<MaterialElem>(id);
-        if (!appearance.color && !table.getImportStateForWrite(id).isUsersOwn) rememberWhetherColoured(variant, false);
+        if (!appearance.color && !table.getImportStateForWrite(id).existedBeforeImport)
+            rememberWhetherColoured(variant, false);
         rememberNameInFile(variant, name);
         return id;
     }
     if (appearance.color) rememberWhetherColoured(*session.getDocument()->getElementAs<MaterialElem>(id), true);
     if (wanted == existing) return id;
-    if (state.isUsersOwn && !std::exchange(state.isChanged, true))
+    if (state.existedBeforeImport && !std::exchange(state.isChanged, true))
         session.getWarnings().count(IDS_IFC_MATERIAL_CHANGED);
     table.setMaterial(id, wanted);
     return id;

@@ -38,7 +38,7 @@ public:
 
     struct ImportState {
         MaterialAppearance appearance;    // what the file has defined so far
-        bool isUsersOwn = true, isChanged = false;
+        bool existedBeforeImport = true, isChanged = false;
     };
     ImportState& getImportStateForWrite(ElementId id) { return importStates_[id]; }
 

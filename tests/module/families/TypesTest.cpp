@@ -9,7 +9,8 @@ namespace {
 using Window = EditedWindow;
 
 struct WindowWithTypes : Window {
-    ElementId block = addBlock(), width;
+    ElementId block = addBlock();
+    ElementId width;    // the parameter that determines the width of the block
 
     WindowWithTypes() {
         const ZUDParameterDefinition def{.name = "Width", .type = ParamType::Value, .unit = UnitType::Length};
@@ -67,7 +68,8 @@ TEST(KIVTypes, UpdateTheirSymbolsWhenEditingEnds) {
     ADocument& document = table.document;
     CurveLoop circle;
     circle.append(GArc({0, 0, 0}, 2, {1, 0, 0}, {0, 1, 0}));
-    ElementId tableTop, diameter, thickness, numGuests;
+    ElementId tableTop;
+    ElementId diameter, thickness, numGuests;    // parameters of the family
     ASSERT_EQ(KIVDataAPI::createExtrusion(&document, table.ground, kSolid, {circle}, 1, &tableTop), 0);
     const auto bindParameter = [&](const char* name, double value, ElementId elementParameter,
                                    ElementId& familyParameter) {
@@ -115,8 +117,9 @@ TEST(KIVTypes, UpdateTheirSymbolsWhenEditingEnds) {
 }
 
 // Blocks 1 foot high and deep, in types "small" and "large", 1 and 2 feet wide. One of each is placed in the project.
+// With `isInstance`, each placed block has a width of its own.
 struct PlacedBlocks : Window {
-    ElementId width;
+    ElementId width;    // the parameter that determines the width
     FamilyInstance *small, *large;
 
     explicit PlacedBlocks(bool isInstance = false) {
@@ -153,7 +156,7 @@ struct PlacedBlocks : Window {
         ADD_FAILURE() << "no type " << type;
         return nullptr;
     }
-    static double widthOf(const FamilyInstance* instance) { return instance->getGRep()->getVolume(); }
+    static double volumeOf(const FamilyInstance* instance) { return instance->getGRep()->getVolume(); }
 };
 
 TEST(KIVTypes, KeepTheirInstancesWhenRenamed) {
@@ -162,8 +165,8 @@ TEST(KIVTypes, KeepTheirInstancesWhenRenamed) {
     blocks.selectType("large").name = "small";
     blocks.selectType("swapped").name = "large";
     blocks.endEditing();
-    EXPECT_NEAR(blocks.widthOf(blocks.small), 1, 1e-9);
-    EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
+    EXPECT_NEAR(blocks.volumeOf(blocks.small), 1, 1e-9);
+    EXPECT_NEAR(blocks.volumeOf(blocks.large), 2, 1e-9);
     EXPECT_EQ(blocks.small->getName(), "large");
 
     ASSERT_EQ(blocks.document.setOwnerFamilyId(blocks.family.getId()), 0);
@@ -171,9 +174,9 @@ TEST(KIVTypes, KeepTheirInstancesWhenRenamed) {
     ASSERT_EQ(KIVDataAPI::deleteCurrentFamilyType(&blocks.document), 0);
     blocks.addType("huge", 10);
     blocks.endEditing();
-    EXPECT_NEAR(blocks.widthOf(blocks.small), 1, 1e-9);
-    EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
-    EXPECT_NEAR(blocks.widthOf(blocks.place("huge")), 10, 1e-9);
+    EXPECT_NEAR(blocks.volumeOf(blocks.small), 1, 1e-9);
+    EXPECT_NEAR(blocks.volumeOf(blocks.large), 2, 1e-9);
+    EXPECT_NEAR(blocks.volumeOf(blocks.place("huge")), 10, 1e-9);
 }
 
 TEST(KIVTypes, CanBeResizedInTheProject) {
@@ -183,11 +186,11 @@ TEST(KIVTypes, CanBeResizedInTheProject) {
     EXPECT_NE(small.setParameterValue(blocks.width, ParamStorage(-1.)), 0);
     EXPECT_EQ(small.getParameterValue(blocks.width), ParamStorage(1.));
     ASSERT_EQ(small.setParameterValue(FAMILY_WIDTH_PARAM, ParamStorage(4.)), 0);
-    EXPECT_NEAR(blocks.widthOf(blocks.small), 4, 1e-9);
+    EXPECT_NEAR(blocks.volumeOf(blocks.small), 4, 1e-9);
     ASSERT_EQ(small.setParameterValue(blocks.width, ParamStorage(3.)), 0);
     for (int timesEdited = 0; timesEdited < 2; ++timesEdited) {
-        EXPECT_NEAR(blocks.widthOf(blocks.small), 3, 1e-9);
-        EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
+        EXPECT_NEAR(blocks.volumeOf(blocks.small), 3, 1e-9);
+        EXPECT_NEAR(blocks.volumeOf(blocks.large), 2, 1e-9);
         ASSERT_EQ(blocks.document.setOwnerFamilyId(blocks.family.getId()), 0);
         blocks.endEditing();
     }
@@ -199,14 +202,14 @@ TEST(KIVTypes, KeepTheSizesOfInstances) {
     const FamilyInstance* other = blocks.place("small");
     EXPECT_NE(blocks.small->setParameterValue(blocks.width, ParamStorage(0.)), 0);
     ASSERT_EQ(blocks.small->setParameterValue(blocks.width, ParamStorage(3.)), 0);
-    EXPECT_NEAR(blocks.widthOf(blocks.small), 3, 1e-9);
-    EXPECT_NEAR(blocks.widthOf(blocks.large), 2, 1e-9);
-    EXPECT_NEAR(blocks.widthOf(other), 1, 1e-9);
+    EXPECT_NEAR(blocks.volumeOf(blocks.small), 3, 1e-9);
+    EXPECT_NEAR(blocks.volumeOf(blocks.large), 2, 1e-9);
+    EXPECT_NEAR(blocks.volumeOf(other), 1, 1e-9);
     // Apart from its width, the instance follows changes of the family.
     ASSERT_EQ(blocks.document.setOwnerFamilyId(blocks.family.getId()), 0);
     blocks.addBlock();
     blocks.endEditing();
-    EXPECT_NEAR(blocks.widthOf(blocks.small), 3 + 24, 1e-9);
+    EXPECT_NEAR(blocks.volumeOf(blocks.small), 3 + 24, 1e-9);
     ASSERT_EQ(blocks.small->setParameterValue(blocks.width, ParamStorage(1.)), 0);
     EXPECT_FALSE(blocks.small->hasOwnGeometry());
 }

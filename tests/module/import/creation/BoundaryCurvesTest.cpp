@@ -89,14 +89,14 @@ TEST(BoundaryCurves, DrawEachStretchOnce) {
 
 // A grid of square rooms.
 TEST(BoundaryCurves, AreSharedByNeighbours) {
-    constexpr int kRooms = 20;
+    constexpr int kRoomsPerSide = 20;
     BoundaryCurves boundaries(kElevation);
-    for (int i = 0; i < kRooms * kRooms; ++i) {
-        const double x = i % kRooms * 10, y = i / kRooms * 10;
+    for (int i = 0; i < kRoomsPerSide * kRoomsPerSide; ++i) {
+        const double x = i % kRoomsPerSide * 10, y = i / kRoomsPerSide * 10;
         boundaries.add(CurveLoop::polygon(
             {{x, y, kElevation}, {x + 10, y, kElevation}, {x + 10, y + 10, kElevation}, {x, y + 10, kElevation}}));
     }
-    EXPECT_NEAR(getLength(boundaries.merge()), 2 * (kRooms + 1) * kRooms * 10., 1e-3);
+    EXPECT_NEAR(getLength(boundaries.merge()), 2 * (kRoomsPerSide + 1) * kRoomsPerSide * 10., 1e-3);
 }
 
 }    // namespace

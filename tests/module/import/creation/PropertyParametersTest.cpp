@@ -104,14 +104,14 @@ TEST_F(Properties, NamedLikeABuiltInTextAreStoredThere) {
 
 // The second property has the host's name for the first. If their values differ, both are kept.
 TEST_F(Properties, ReferToTheHostsSynonymIfItsValueIsEqual) {
-    const auto readLoad = [&](double load) {
+    const auto importLoad = [&](double load) {
         IFCPropertyMap properties;
         properties["Pset_SpaceThermalSimulationProperties:SpaceOccupantLoad"] = IFCValue::createAsRatioMeasure(load);
         properties["User Parameters:Space Occupant Load"] = IFCValue::createAsRatioMeasure(100);
         return find(write(properties), "Pset_SpaceThermalSimulationProperties", "SpaceOccupantLoad");
     };
-    EXPECT_EQ(readLoad(90), ParameterValue(90.));
-    const auto synonym = readLoad(100);
+    EXPECT_EQ(importLoad(90), ParameterValue(90.));
+    const auto synonym = importLoad(100);
     ASSERT_TRUE(synonym);
     EXPECT_EQ(document->getElement(synonym->asElementId())->getName(), "Space Occupant Load");
 }

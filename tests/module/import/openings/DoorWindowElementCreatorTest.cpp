@@ -85,7 +85,7 @@ TEST_F(DoorsAndWindows, KeepTheirPositionAndCutTheirHost) {
         Host host;
         Trf placement;
         std::vector<IFCImportExtrusionData> openings;
-        double lost;    // volume that is cut out of the host
+        double removedVolume;    // from the host
     } cases[] = {
         {"right through", kWall, Trf::translation({4, -0.5, 3}), {makeBox({4, -0.5, 3}, {7, 0.5, 8})}, 15},
         {"deeper than the wall", kWall, Trf::translation({4, 0, 0}), {makeBox({4, -3, 3}, {7, 0.5, 8})}, 15},
@@ -132,14 +132,14 @@ TEST_F(DoorsAndWindows, KeepTheirPositionAndCutTheirHost) {
         EXPECT_EQ(instance->getHostId(), set.findElementId(c.host));
         // Measures the host without the other inserts.
         auto& host = dynamic_cast<HostObj&>(*document->getElement(instance->getHostId()));
-        double lost = 0;
+        double removedVolume = 0;
         {
             Transaction transaction(*document);
             for (int other = 101; other <= 100 + static_cast<int>(std::size(cases)); ++other)
                 if (other != id) document->deleteElementAndChildren(set.findElementId(other));
-            lost = (c.host == kRoof ? 400 : 200) - host.getGeometry()->getVolume();
+            removedVolume = (c.host == kRoof ? 400 : 200) - host.getGeometry()->getVolume();
         }
-        EXPECT_NEAR(lost, c.lost, 1e-6);
+        EXPECT_NEAR(removedVolume, c.removedVolume, 1e-6);
     }
 }
 
@@ -148,7 +148,7 @@ TEST_F(DoorsAndWindows, ShareAFamilyInDifferentWalls) {
     const struct {
         const char* name;
         std::unique_ptr<GCurve> line;
-        double thickness, lost;
+        double thickness, removedVolume;
     } walls[] = {
         {"as the first one", std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)),               1,   15},
         {"thinner",          std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(20, 0, 0)),               0.5, 7.5},
@@ -171,7 +171,8 @@ TEST_F(DoorsAndWindows, ShareAFamilyInDifferentWalls) {
     for (const auto& wall : walls) {
         SCOPED_TRACE(wall.name);
         const auto* host = find<VWall>(++id);
-        EXPECT_NEAR(host->getLength() * wall.thickness * 10 - host->getGeometry()->getVolume(), wall.lost, 2e-3);
+        EXPECT_NEAR(host->getLength() * wall.thickness * 10 - host->getGeometry()->getVolume(), wall.removedVolume,
+                    2e-3);
         expectBody(id + 100, 4.5, {4, -0.2, 3}, {7, 0.1, 8});
     }
 }
@@ -212,7 +213,7 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
     const struct {
         const char* name;
         XYZ min, max;
-        double lost;
+        double removedVolume;
     } cases[] = {
         {"right through", {0, 0, -1}, {3, 2, 2}, 3 * 2 * 0.8},
         {"from outside", {0, 3, 0.5}, {3, 5, 2}, 3 * 2 * 0.3},
@@ -226,7 +227,7 @@ TEST_F(DoorsAndWindows, LieInSlopingRoofs) {
         ++id;
         addInstance(id, 100, placement,
                     set.addFamily({.numbers = {id}}, std::make_unique<WindowElementCreator>(std::move(data))));
-        remainingVolume -= c.lost;
+        remainingVolume -= c.removedVolume;
     }
     create();
     EXPECT_NEAR(find(100)->getGeometry()->getVolume(), remainingVolume, 1e-6);

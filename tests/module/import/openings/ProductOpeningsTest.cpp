@@ -78,7 +78,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
     const std::string square = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,1.);",
                       circle = "#206=IFCCIRCLEPROFILEDEF(.AREA.,$,#207,0.5);",
                       slot = "#206=IFCRECTANGLEPROFILEDEF(.AREA.,$,#207,1.,0.1);";
-    const std::string lowered = square + R"(
+    const std::string lowerHalf = square + R"(
 #220=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#204,#221);
 #221=IFCHALFSPACESOLID(#222,.F.);
 #222=IFCPLANE(#223);
@@ -107,7 +107,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
         {"a window of faces", kWall, "$", inFront, square + windowOfFaces, 0.4, 1.8, IsRectangle, "#1000"},
         {"a porthole", kWall, "$", inFront, circle, 0.4, 2 - kPi * 0.25 * 0.2, IsVoid},
         {"two portholes", kWall, "$", inFront + second, circle, 0.4, 2 - kPi * 0.5 * 0.2, IsVoid, "#204,#214"},
-        {"a lowered window", kWall, "$", inFront, lowered, 0.4, 1.9, IsVoid, "#220"},
+        {"the lower half of a window", kWall, "$", inFront, lowerHalf, 0.4, 1.9, IsVoid, "#220"},
         {"a niche", kWall, "$", inFront, square, 0.2, 1.9, IsVoid},
         {"a niche, cut from afar", kWall, "$", farInFront, square, 20, 1.9, IsVoid},
         {"a deep recess", kWall, "'Recess'", inFront, square, 0.4, 1.8, IsVoid},
@@ -187,7 +187,7 @@ TEST_F(Openings, WarnIfTheyRemoveNothing) {
     const Cube cube{0.2, -0.1, -0.5, 1}, neighbour{1.4, -0.1, -0.5, 1}, overlapping{0.7, -0.1, -0.5, 1},
         inner{0.4, -0.1, -0.5, 0.8}, outside{2.5, 2.5, 2.5, 1};
     // clang-format off
-    const struct { const char* name; std::vector<Cube> holes; double removedVolume; std::size_t withoutEffect; } cases[] = {
+    const struct { const char* name; std::vector<Cube> holes; double removedVolume; std::size_t warnings; } cases[] = {
         {"beside it",              {outside},                                              0,        1},
         {"side by side",           {cube, neighbour},                                      0.9,      0},
         {"one of them beside it",  {cube, outside},                                        0.45,     1},
@@ -213,7 +213,7 @@ TEST_F(Openings, WarnIfTheyRemoveNothing) {
 #133=IFCCARTESIANPOINT((0.,0.,4.));)" + faces + holes);
         ASSERT_TRUE(find("host"));
         EXPECT_NEAR(measure(*find("host")).volume, 64. / 6 - c.removedVolume, 1e-6);
-        EXPECT_THAT(warnings(), ::testing::SizeIs(c.withoutEffect));
+        EXPECT_THAT(warnings(), ::testing::SizeIs(c.warnings));
     }
 }
 
@@ -411,7 +411,7 @@ TEST_F(Openings, ThatTakeTooLongAreSkipped) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        const CutBudget element;
+        const CutBudget element;    // the budget of one element, which is used up at once
         ASSERT_FALSE(CutBudget::spend(std::chrono::minutes(1)));
         importProducts("#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") + R"(
 #200=IFCEXTRUDEDAREASOLID(#201,#210,#6,1.);

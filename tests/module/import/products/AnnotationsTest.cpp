@@ -10,7 +10,7 @@
 
 namespace {
 
-class Drawings : public ProductFile {
+class ImportedAnnotations : public ProductFile {
 protected:
     static std::string annotation(const std::string& items, const std::string& placement = "#50",
                                   const std::string& representations = "#102") {
@@ -45,7 +45,7 @@ std::string textLiteral(const std::string& alignment) {
                   alignment);
 }
 
-TEST_F(Drawings, KeepTheirTextAndPosition) {
+TEST_F(ImportedAnnotations, KeepTheirTextAndPosition) {
     struct Case {
         const char* alignment;
         int align;
@@ -75,7 +75,7 @@ TEST_F(Drawings, KeepTheirTextAndPosition) {
     }
 }
 
-TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
+TEST_F(ImportedAnnotations, ShareTextTypesThatLookTheSame) {
     std::string data = annotation("#130,#131,#132,#133,#134") + R"(
 #121=IFCAXIS2PLACEMENT2D(#111,$);
 #140=IFCTEXTSTYLEFORDEFINEDFONT(#141,$);
@@ -109,7 +109,7 @@ TEST_F(Drawings, ShareTextTypesThatLookTheSame) {
 }
 
 // Both texts are 3 x 0.5 m in the model and written 0.5 m high, in one style.
-TEST_F(Drawings, HaveThePaperSizeOfTheirScale) {
+TEST_F(ImportedAnnotations, HaveThePaperSizeOfTheirScale) {
     struct Case {
         const char* scale;
         double paperScale;
@@ -142,7 +142,7 @@ TEST_F(Drawings, HaveThePaperSizeOfTheirScale) {
 }
 
 // The text runs along the y axis of its symbol and measures 3 x 0.5 m.
-TEST_F(Drawings, StayReadableInScaledOrMirroredSymbols) {
+TEST_F(ImportedAnnotations, StayReadableInScaledOrMirroredSymbols) {
     struct Case {
         const char* name;
         const char* transformation;
@@ -184,7 +184,7 @@ TEST_F(Drawings, StayReadableInScaledOrMirroredSymbols) {
     }
 }
 
-TEST_F(Drawings, DrawLinesInThePlan) {
+TEST_F(ImportedAnnotations, DrawLinesInThePlan) {
     const std::string data =
         "#120=IFCPOLYLINE((#110,#111,#112));#121=IFCCIRCLE(#122,0.5);#122=IFCAXIS2PLACEMENT2D(#112,$);";
     struct Case {
@@ -226,7 +226,7 @@ TEST_F(Drawings, DrawLinesInThePlan) {
 }
 
 // Annotations such as a north arrow don't add a storey to the building.
-TEST_F(Drawings, OfTheSiteAppearOnTheLowestFloor) {
+TEST_F(ImportedAnnotations, OfTheSiteAppearOnTheLowestFloor) {
     document.reset();
     importProducts(annotation("#60,#120,#130,#131", "#11") + textLiteral("center") + R"(
 #130=IFCANNOTATIONFILLAREA(#132,$);
@@ -254,13 +254,13 @@ TEST_F(Drawings, OfTheSiteAppearOnTheLowestFloor) {
     EXPECT_EQ(parts, 4);
 }
 
-TEST_F(Drawings, AreImportedWithoutAStorey) {
+TEST_F(ImportedAnnotations, AreImportedWithoutAStorey) {
     document.reset();
     importProducts(annotation("#120") + textLiteral("center"), "");
     EXPECT_TRUE(find("drawing"));
 }
 
-TEST_F(Drawings, FillAreasAroundTheirHoles) {
+TEST_F(ImportedAnnotations, FillAreasAroundTheirHoles) {
     importAnnotation(annotation("#120") + R"(
 #120=IFCANNOTATIONFILLAREA(#121,(#122));
 #121=IFCPOLYLINE((#110,#113,#112,#111,#110));
@@ -278,7 +278,7 @@ TEST_F(Drawings, FillAreasAroundTheirHoles) {
 }
 
 // A mapped set of two lines, of which the second has a style of its own, and a hatched area.
-TEST_F(Drawings, HaveTheirStyles) {
+TEST_F(ImportedAnnotations, HaveTheirStyles) {
     importAnnotation(annotation("#120,#140") + R"(
 #120=IFCMAPPEDITEM(#121,#122);
 #121=IFCREPRESENTATIONMAP(#4,#123);
@@ -318,7 +318,7 @@ TEST_F(Drawings, HaveTheirStyles) {
 }
 
 // The solid is 4 x 0.2 x 2.5 m.
-TEST_F(Drawings, KeepOtherShapesInAFamily) {
+TEST_F(ImportedAnnotations, KeepOtherShapesInAFamily) {
     importAnnotation(annotation("#60,#120") + textLiteral("center"));
     const auto* const instance = dynamic_cast<const FamilyInstance*>(find("drawing"));
     ASSERT_TRUE(instance);
@@ -330,7 +330,7 @@ TEST_F(Drawings, KeepOtherShapesInAFamily) {
     EXPECT_EQ(document->getElements<TextNote>().size(), 1u);
 }
 
-TEST_F(Drawings, LoseNothingWithoutAWarning) {
+TEST_F(ImportedAnnotations, LoseNothingWithoutAWarning) {
     struct Case {
         const char* name;
         std::string items, data;

@@ -35,7 +35,7 @@ protected:
         EXPECT_EQ(assembly.getName(), "Assembly");
         EXPECT_EQ(assembly.getParameterValue(IFC_GUID), StringParameterValue("assembly"));
         EXPECT_EQ(getStringParameterByName(&assembly, nullptr, "Colour"), "green");
-        expectLevel(assembly);
+        expectOnFirstFloor(assembly);
     }
     void expectPart(int stepId, const char* globalId, const char* name, double volume) const {
         const Element* part = elementOf(stepId);
@@ -43,9 +43,9 @@ protected:
         EXPECT_EQ(part->getName(), name);
         EXPECT_EQ(part->getParameterValue(IFC_GUID), StringParameterValue(globalId));
         EXPECT_NEAR(measure(*part).volume, volume, 1e-9);
-        expectLevel(*part);
+        expectOnFirstFloor(*part);
     }
-    void expectLevel(const Element& element) const {
+    void expectOnFirstFloor(const Element& element) const {
         const auto* level = document->getElementAs<Level>(element.findLevelId());
         ASSERT_TRUE(level);
         EXPECT_EQ(level->getName(), "First floor");
@@ -130,8 +130,8 @@ TEST_F(ProductsWithParts, UseTheStoreyOfTheirPartsIfTheyHaveNone) {
                        body(111, "#60"),
                    "#110");
     ASSERT_TRUE(find("assembly") && find("flight"));
-    expectLevel(*find("assembly"));
-    expectLevel(*find("flight"));
+    expectOnFirstFloor(*find("assembly"));
+    expectOnFirstFloor(*find("flight"));
 }
 
 // A unit of the curtain wall is an assembly, too.
@@ -214,7 +214,7 @@ TEST_F(ProductsWithParts, AreOmittedIfThePartsAreMissing) {
     EXPECT_FALSE(find("assembly"));
     EXPECT_THAT(warnings(), ::testing::ElementsAre(HasSubstr("#100")));
     ASSERT_TRUE(find("front"));
-    expectLevel(*find("front"));
+    expectOnFirstFloor(*find("front"));
 }
 
 }    // namespace

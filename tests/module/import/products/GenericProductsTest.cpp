@@ -81,7 +81,7 @@ TEST_F(GenericProducts, AreImportedWithoutAContainer) {
 }
 
 // The lamp takes its opening along when it moves. Far from the ceiling, the opening no longer cuts it.
-TEST_F(GenericProducts, MoveWithTheirOpening) {
+TEST_F(GenericProducts, TakeTheirOpeningsAlongWhenMoved) {
     importProducts("#100=IFCCOVERING('ceiling',$,$,$,$,#50,#101,$,.CEILING.);" + body(101, "#60") +
                        "#110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#120,$);" + body(120, "#122") + R"(
 #122=IFCEXTRUDEDAREASOLID(#123,#4,#6,1.);
@@ -253,10 +253,11 @@ TEST_F(GenericProducts, ShareMappedShapes) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-// Two benches, in some cases with a plan. Some files position a product only by its mapped items.
+// Two benches, in some cases with a plan. Some files position a product only by its mapped items. Products with the
+// same `symbolNumber` share a symbol.
 TEST_F(GenericProducts, ShareCombinationsOfMappedShapes) {
     // clang-format off
-    struct Case { const char* name; std::string items, drawings; XYZ min, max; int symbol; };
+    struct Case { const char* name; std::string items, drawings; XYZ min, max; int symbolNumber; };
     const Case cases[] = {
         {"a",              "#211,#212", "",      {10, 0, 4}, {15, 3, 6.5}, 0},
         {"b",              "#211,#212", "",      {10, 0, 4}, {15, 3, 6.5}, 0},
@@ -304,7 +305,7 @@ TEST_F(GenericProducts, ShareCombinationsOfMappedShapes) {
         EXPECT_NEAR(found.volume, 6, 1e-9);
         EXPECT_THAT(found.box.min, Near(c.min));
         EXPECT_THAT(found.box.max, Near(c.max));
-        symbols[c.symbol].insert(product->getTypeId());
+        symbols[c.symbolNumber].insert(product->getTypeId());
         allSymbols.insert(product->getTypeId());
     }
     for (const auto& [number, shared] : symbols) EXPECT_EQ(shared.size(), 1u) << number;

@@ -5,8 +5,7 @@
 
 namespace {
 
-// A quarter of a ring.
-CurveLoop ring(double inner, double outer) {
+CurveLoop quarterRing(double inner, double outer) {
     CurveLoop outline;
     outline.append(GArc({}, outer, kX, kY, 0, kPi / 2));
     outline.append(GLine({0, outer, 0}, {0, inner, 0}));
@@ -46,7 +45,7 @@ TEST(LocationLine, RunsThroughTheMiddle) {
          1,
          {0, 0.5, 5},
          {10, 0.5, 5}},
-        {"curved", ring(9, 10), &inside, 1, {9.5, 0, 0}, {0, 9.5, 0}},
+        {"curved", quarterRing(9, 10), &inside, 1, {9.5, 0, 0}, {0, 9.5, 0}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -71,10 +70,10 @@ TEST(LocationLine, NeedsTwoParallelSides) {
         {"triangle", CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {5, 1, 0}}), &along},
         {"tapering", CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 2, 0}, {0, 1, 0}}), &along},
         {"corner", CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 5, 0}, {9, 5, 0}, {9, 1, 0}, {0, 1, 0}}), &along},
-        {"straight axis", ring(9, 10), &along},
+        {"straight axis", quarterRing(9, 10), &along},
         {"rising axis", straight, &rising},
         {"no length", straight, &tooShort},
-        {"curved, no axis", ring(9, 10), nullptr},
+        {"curved, no axis", quarterRing(9, 10), nullptr},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

@@ -12,7 +12,7 @@ namespace {
 
 class Spaces : public ProductFile {
 protected:
-    // The block #60 is 4 x 0.2 x 2.5 m.
+    // `names` are the name, description and object type, separated by commas. The block #60 is 4 x 0.2 x 2.5 m.
     const RoomElem* importSpace(const std::string& names, const std::string& solid,
                                 const std::string& extraEntities = "") {
         document.reset();

@@ -539,7 +539,7 @@ TEST_F(StructuralMembers, HaveAParameterForEachMaterial) {
 }
 
 // Dimensions connect the ends of a column with the two levels of its family, which are as far apart as the ends.
-TEST_F(StructuralMembers, AttachColumnsToTwoLevels) {
+TEST_F(StructuralMembers, ColumnsHaveDimensionsToTwoLevels) {
     importProducts("#100=IFCCOLUMN('it',$,$,$,$,#50,#101,$);" + writeMappedShape(101, "#200") + writeMap(200, "#60"),
                    "#100");
     const Family& family = familyOf(*findInstance("it"));

@@ -37,6 +37,7 @@ protected:
     }
 };
 
+// Writes the solid #130, a wall 2.5 m high with this outline in plan. The corners are separated by spaces.
 std::string outline(const std::string& points) {
     std::string text, numbers;
     int number = 140;

@@ -55,7 +55,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
     };
     const double half = std::sqrt(0.5);
     // clang-format off
-    struct Case { const char* name; int basis; AString from, to; const char* sense; const char* master; Err err; XYZ start, middle, end; };
+    struct Case { const char* name; int basisCurve; AString from, to; const char *senseAgreement, *masterRepresentation; Err err; XYZ start, middle, end; };
     const Case cases[] = {
         {"parameters",              circle, p(0), p(90),    ".T.", "PARAMETER", 0, onCircle(0), onCircle(45), onCircle(90)},
         {"against the circle",      circle, p(0), p(90),    ".F.", "PARAMETER", 0, onCircle(0), onCircle(225), onCircle(90)},
@@ -82,7 +82,8 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
     // clang-format on
     std::vector<int> curves;
     for (const Case& c : cases)
-        curves.push_back(add("IFCTRIMMEDCURVE(#%d,(%s),(%s),%s,.%s.)", c.basis, c.from, c.to, c.sense, c.master));
+        curves.push_back(add("IFCTRIMMEDCURVE(#%d,(%s),(%s),%s,.%s.)", c.basisCurve, c.from, c.to, c.senseAgreement,
+                             c.masterRepresentation));
     open();
     for (std::size_t i = 0; i < curves.size(); ++i) {
         const Case& c = cases[i];

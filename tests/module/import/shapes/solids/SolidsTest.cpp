@@ -14,7 +14,7 @@ namespace {
 // Lengths are in metres.
 class Solids : public StepGeometry {
 protected:
-    struct Shape {
+    struct Measured {
         double volume = 0;
         BBox box;
         int solids = 0;
@@ -28,13 +28,13 @@ protected:
         return add("IFCRECTANGLEPROFILEDEF(.AREA.,$,#%d,%.17g,%.17g)", add("IFCAXIS2PLACEMENT2D(#%d,$)", middle), width,
                    depth);
     }
-    int hollow(double width, double depth, double thickness, double outerRadius = 0) {
+    int hollowRectangle(double width, double depth, double thickness, double outerRadius = 0) {
         const int middle = add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))"));
         return add("IFCRECTANGLEHOLLOWPROFILEDEF(.AREA.,$,#%d,%.17g,%.17g,%.17g,$,%.17g)", middle, width, depth,
                    thickness, outerRadius);
     }
     // A profile of 4 by 4 with a hole of 2 by 1 that overlaps its edge, and another one outside.
-    int misplacedHoles() {
+    int rectangleWithMisplacedHoles() {
         const auto hole = [&](double left, double right) {
             return polyline({{left, 1, 0}, {right, 1, 0}, {right, 2, 0}, {left, 2, 0}, {left, 1, 0}});
         };
@@ -53,7 +53,7 @@ protected:
                    add("IFCAXIS1PLACEMENT(#%d,#%d)", point({radius, 0, 0}), direction({0, 1, 0})));
     }
     // Sweeps along x and then along y.
-    int followCorner(int profile, int surface) {
+    int sweepAroundCorner(int profile, int surface) {
         return add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,0.,2.,#%d)", profile, placement({}),
                    polyline({{0, 0, 0}, {3, 0, 0}, {3, 4, 0}}), surface);
     }
@@ -63,8 +63,8 @@ protected:
         return add("IFCMAPPEDITEM(#%d,#%d)", map, add(target.c_str()));
     }
 
-    static Shape measure(const GGroup& group) {
-        Shape shape;
+    static Measured measure(const GGroup& group) {
+        Measured shape;
         for (int i = 0; i < group.numSubNodes(); ++i) {
             const auto& solid = dynamic_cast<const Geometry&>(*group.getSubNode(i));
             BBox box;
@@ -109,10 +109,10 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
         {"lying",            extrude(rectangle(4, 0.2), 3, {0, 0, 1}, frame({}, {1, 0, 0}, {0, 1, 0})), 2.4, {0, -2, -0.1}, {3, 2, 0.1}},
         {"leaning",          extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}),                            3.2,   {-2, -0.1, 0}, {2, 3.1, 4}},
         {"leaning a little", extrude(rectangle(1, 1), 10, {0, 0.001, 1}),                             10,    {-0.5, -0.5, 0}, {0.5, 0.51, 10}},
-        {"with a hole",      extrude(hollow(4, 2, 0.5), 3),                                           15,    {-2, -1, 0}, {2, 1, 3}},
-        {"open corners",     extrude(hollow(0.2, 0.2, 0.005, r), 3),                                  3 * (4 * 0.1 * 0.005 + cornerArea), {-0.1, -0.1, 0}, {0.1, 0.1, 3}},
-        {"holes anywhere",   extrude(misplacedHoles(), 3),                                            45,    {0, 0, 0}, {4, 4, 3}},
-        {"leaning, hollow",  extrude(hollow(4, 2, 0.5), 5, {0, 0.6, 0.8}),                            20,    {-2, -1, 0}, {2, 4, 4}},
+        {"with a hole",      extrude(hollowRectangle(4, 2, 0.5), 3),                                  15,    {-2, -1, 0}, {2, 1, 3}},
+        {"open corners",     extrude(hollowRectangle(0.2, 0.2, 0.005, r), 3),                         3 * (4 * 0.1 * 0.005 + cornerArea), {-0.1, -0.1, 0}, {0.1, 0.1, 3}},
+        {"holes anywhere",   extrude(rectangleWithMisplacedHoles(), 3),                               45,    {0, 0, 0}, {4, 4, 3}},
+        {"leaning, hollow",  extrude(hollowRectangle(4, 2, 0.5), 5, {0, 0.6, 0.8}),                   20,    {-2, -1, 0}, {2, 4, 4}},
         {"thin",             extrude(rectangle(1, 1), 0.001),                                         0.001, {-0.5, -0.5, 0}, {0.5, 0.5, 0.001}},
         {"in two parts",     extrude(parts, 2),                                                       4,     {-0.5, -0.5, 0}, {4.5, 0.5, 2}, 2},
         {"touching in a corner", extrude(squares, 2),                                                 4,     {0, 0, 0}, {2, 2, 2}, 2},
@@ -134,11 +134,11 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
                                                                                                       bendVolume * 6, {-0.2, -0.1, 0}, {2, 0.1, 3.3}},
         {"bends in parts",   add("IFCREVOLVEDAREASOLID(#%d,#%d,#%d,90.)", parts, placement({}), add("IFCAXIS1PLACEMENT(#%d,#%d)", point({-1, 0, 0}), axes[1])),
                                                                                                       3 * kPi, {-1, -0.5, -5.5}, {4.5, 0.5, 0}, 2},
-        {"on the ground",    followCorner(rail, ground),                                              0.14,  {0, -0.05, -0.1}, {3.05, 4, 0.1}},
-        {"on a wall",        followCorner(rail, wallSurface),                                         0.14,  {0, -0.1, -0.05}, {3.1, 4, 0.05}},
-        {"a mirrored rail",  addMappedItem(followCorner(rail, ground), formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, axes[1], origin, axes[2])),
+        {"on the ground",    sweepAroundCorner(rail, ground),                                         0.14,  {0, -0.05, -0.1}, {3.05, 4, 0.1}},
+        {"on a wall",        sweepAroundCorner(rail, wallSurface),                                    0.14,  {0, -0.1, -0.05}, {3.1, 4, 0.05}},
+        {"a mirrored rail",  addMappedItem(sweepAroundCorner(rail, ground), formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, axes[1], origin, axes[2])),
                                                                                                       0.14,  {-3.05, -0.05, -0.1}, {0, 4, 0.1}},
-        {"a stretched rail", addMappedItem(followCorner(rail, ground), formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
+        {"a stretched rail", addMappedItem(sweepAroundCorner(rail, ground), formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
                                                                                                       0.84,  {0, -0.05, -0.3}, {6.1, 4, 0.3}},
         {"along a line",     add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,1.,2.,#%d)", rail, placement({0, 0, 5}), line, ground),
                                                                                                       0.04,  {-0.05, 2, 4.9}, {0.05, 4, 5.1}},
@@ -151,7 +151,7 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
         SCOPED_TRACE(c.name);
         GGroup group;
         EXPECT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &group}), 0);
-        const Shape shape = measure(group);
+        const Measured shape = measure(group);
         EXPECT_EQ(shape.solids, c.solids);
         EXPECT_NEAR(shape.volume, c.volume, 1e-6 + 1e-4 * c.volume);
         EXPECT_TRUE(vecAlmostEqual(shape.box.min, c.min, 1e-5)) << ::testing::PrintToString(shape.box.min);
@@ -235,7 +235,7 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
                 EXPECT_EQ(record.makeSolid(*solid), 0);
                 group.attachSubNode(std::move(solid));
             }
-            const Shape shape = measure(group);
+            const Measured shape = measure(group);
             EXPECT_NEAR(shape.volume, c.volume, 1e-6);
             EXPECT_TRUE(vecAlmostEqual(shape.box.min, c.min, 1e-5)) << ::testing::PrintToString(shape.box.min);
             EXPECT_TRUE(vecAlmostEqual(shape.box.max, c.max, 1e-5)) << ::testing::PrintToString(shape.box.max);
@@ -381,10 +381,10 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
                      add("IFCAXIS2PLACEMENT2D(#%d,$)", add("IFCCARTESIANPOINT((0.,0.))"))),
                  1),
          kPi, 0},
-        {"with a hole", extrude(hollow(4, 2, 0.5), 3), 15, 0},
+        {"with a hole", extrude(hollowRectangle(4, 2, 0.5), 3), 15, 0},
         {"leaning", extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}), 3.2, 0},
-        {"leaning, hollow", extrude(hollow(4, 2, 0.5), 5, {0, 0.6, 0.8}), 0, kUnsupported},
-        {"holes anywhere", extrude(misplacedHoles(), 3), 0, kSketchCrosses},
+        {"leaning, hollow", extrude(hollowRectangle(4, 2, 0.5), 5, {0, 0.6, 0.8}), 0, kUnsupported},
+        {"holes anywhere", extrude(rectangleWithMisplacedHoles(), 3), 0, kSketchCrosses},
     };
     open();
     const std::unique_ptr<ADocument> document = createNewProject();

@@ -27,7 +27,7 @@ protected:
 TEST_F(ElementCategories, AreLookedUpInTheExportTable) {
     constexpr const char* kReverted = "IFC: Reverted to main category; add to default table: Roofs:Gutters";
     // clang-format off
-    struct Case { bool hasGutters, hasRoofs; ElementId category; const char *className, *typeName, *warning; };
+    struct Case { bool hasGuttersRow, hasRoofsRow; ElementId category; const char *className, *typeName, *warning; };
     const Case cases[] = {
         {true,  true,  gutters,    "IfcPipeSegment", "GUTTER",    ""},
         {false, true,  gutters,    "IfcRoof",        "SHED_ROOF", kReverted},
@@ -40,8 +40,8 @@ TEST_F(ElementCategories, AreLookedUpInTheExportTable) {
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
         ExportLayerTable table;
-        if (c.hasGutters) table.set("roofs", "gutters", -1, {"IfcPipeSegment", "GUTTER"});
-        if (c.hasRoofs) table.set("Roofs", "", -1, {"IfcRoof", "SHED_ROOF"});
+        if (c.hasGuttersRow) table.set("roofs", "gutters", -1, {"IfcPipeSegment", "GUTTER"});
+        if (c.hasRoofsRow) table.set("Roofs", "", -1, {"IfcRoof", "SHED_ROOF"});
         Exporter exporter;
         exporter.layerTable = &table;
         thing.setCategoryId(c.category);

@@ -57,7 +57,7 @@ TEST(ExportTypes, AreClassesOfTheSchema) {
     }
 }
 
-TEST(ExportTypes, GroupBuildingServices) {
+TEST(ExportTypes, GroupBuildingServicesAndFurniture) {
     // clang-format off
     struct Case { bool (*isInGroup)(IFCExportType); int first, last; };
     const Case cases[] = {

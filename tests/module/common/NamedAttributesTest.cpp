@@ -91,11 +91,11 @@ TEST_F(NamedAttributes, AreAvailableToExternalExporters) {
     IFCGeometryUtils::addItemsToShape(shape, {third, second});
     EXPECT_THAT(getItems(shape), ElementsAre(first, second, third));
 
-    const IFCAnyHandle axes = file->createAxis2Placement3D(), storey = file->createLocalPlacement({}, axes);
-    const IFCAnyHandle wall = file->createLocalPlacement(storey, axes);
-    EXPECT_EQ(IFCGeometryUtils::getPlacementRelToFromLocalPlacement(wall), storey);
-    IFCGeometryUtils::setRelativePlacement(wall, {});
-    EXPECT_FALSE(IFCGeometryUtils::getRelativePlacementFromLocalPlacement(wall).hasValue());
+    const IFCAnyHandle axes = file->createAxis2Placement3D(), storeyPlacement = file->createLocalPlacement({}, axes);
+    const IFCAnyHandle wallPlacement = file->createLocalPlacement(storeyPlacement, axes);
+    EXPECT_EQ(IFCGeometryUtils::getPlacementRelToFromLocalPlacement(wallPlacement), storeyPlacement);
+    IFCGeometryUtils::setRelativePlacement(wallPlacement, {});
+    EXPECT_FALSE(IFCGeometryUtils::getRelativePlacementFromLocalPlacement(wallPlacement).hasValue());
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 }
 

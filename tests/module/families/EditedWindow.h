@@ -24,7 +24,8 @@ struct EditedWindow {
         EXPECT_EQ(KIVDataAPI::createExtrusion(&document, ground, isVoid, {rectangle(at, 4, 3)}, 2, &made), 0);
         return made;
     }
-    static CurveLoop rectangle(const XYZ& corner, double x, double y) {
-        return CurveLoop::polygon({corner, corner + XYZ(x, 0, 0), corner + XYZ(x, y, 0), corner + XYZ(0, y, 0)});
+    static CurveLoop rectangle(const XYZ& corner, double width, double depth) {
+        return CurveLoop::polygon(
+            {corner, corner + XYZ(width, 0, 0), corner + XYZ(width, depth, 0), corner + XYZ(0, depth, 0)});
     }
 };

@@ -23,7 +23,7 @@ TEST(Panel, CutsOverlappingAreasOnlyOnce) {
     struct Case {
         const char* name;
         std::vector<std::pair<UV, UV>> cuts;
-        double area;
+        double volume;
         std::size_t faces, pieces;
     };
     // clang-format off
@@ -53,9 +53,9 @@ TEST(Panel, CutsOverlappingAreasOnlyOnce) {
         EXPECT_EQ(solid->faces().size(), c.faces);
         const auto isLeftSide = [](const Face& face) { return face.getHist().kind == FaceHist::Start; };
         EXPECT_EQ(std::count_if(solid->faces().begin(), solid->faces().end(), isLeftSide), c.pieces);
-        EXPECT_NEAR(solid->getVolume(), c.area, 1e-3);
+        EXPECT_NEAR(solid->getVolume(), c.volume, 1e-3);
         EXPECT_FALSE(solid->isGeometryOpen());
-        EXPECT_NEAR(solid->getFacets().getVolume(), c.area, 1e-3);    // the faces point outwards
+        EXPECT_NEAR(solid->getFacets().getVolume(), c.volume, 1e-3);    // the faces point outwards
         EXPECT_TRUE(solid->getFacets().getBoundaries().empty());
     }
 }

@@ -260,18 +260,18 @@ TEST_F(Bodies, AreMeasuredByTheKindOfTheirElement) {
         EXPECT_NEAR(measures.getScaledSlope(), c.slope, 1e-6);
     }
     // Columns that share a type are extruded vertically or written as faces.
-    IFCExportBodyParams columnParams;
-    columnParams.setDirectionsToTry(IFCDirectionsToTry::Z);
-    EXPECT_EQ(getRepresentationTypeLabel(write(cases[5].solid, {.kind = IfcColumn}, &columnParams)).toUtf8(), "Brep");
-    EXPECT_NEAR(columnParams.getScaledLength(), 10 * session.getLinearScale(), 1e-6);
+    IFCExportBodyParams columnMeasures;
+    columnMeasures.setDirectionsToTry(IFCDirectionsToTry::Z);
+    EXPECT_EQ(getRepresentationTypeLabel(write(cases[5].solid, {.kind = IfcColumn}, &columnMeasures)).toUtf8(), "Brep");
+    EXPECT_NEAR(columnMeasures.getScaledLength(), 10 * session.getLinearScale(), 1e-6);
     // In IFC2x2 files, mullions are written as faces, but they are measured like extrusions.
-    IFCExportBodyParams memberParams;
+    IFCExportBodyParams memberMeasures;
     EXPECT_EQ(
-        getRepresentationTypeLabel(write(cases[1].solid, {.tryExtrusion = false, .kind = IfcMember}, &memberParams))
+        getRepresentationTypeLabel(write(cases[1].solid, {.tryExtrusion = false, .kind = IfcMember}, &memberMeasures))
             .toUtf8(),
         "Brep");
-    EXPECT_NEAR(memberParams.getScaledLength(), 4 * session.getLinearScale(), 1e-6);
-    EXPECT_NEAR(memberParams.getScaledSlope(), slope, 1e-6);
+    EXPECT_NEAR(memberMeasures.getScaledLength(), 4 * session.getLinearScale(), 1e-6);
+    EXPECT_NEAR(memberMeasures.getScaledSlope(), slope, 1e-6);
 }
 
 TEST_F(Bodies, AreCollectedFaceByFace) {

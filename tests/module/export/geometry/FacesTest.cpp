@@ -39,8 +39,8 @@ const Polygon kHole = {{1, 1, 1}, {1, 2, 1}, {2, 2, 1}};
 TEST_F(Faces, HaveTheCornersOfTheirPolygons) {
     struct Case {
         const char* name;
-        Polygon outer;
-        std::vector<Polygon> inners;
+        Polygon outline;
+        std::vector<Polygon> holes;
         std::vector<Polygon> expected;
     };
     const Case cases[] = {
@@ -53,7 +53,7 @@ TEST_F(Faces, HaveTheCornersOfTheirPolygons) {
     for (const Case& x : cases) {
         SCOPED_TRACE(x.name);
         const int before = count(IFCEntityType::IfcRepresentationItem);
-        const IFCAnyHandle face = createFaceFromPointLoops(*file, nullptr, x.outer, x.inners);
+        const IFCAnyHandle face = createFaceFromPointLoops(*file, nullptr, x.outline, x.holes);
         EXPECT_EQ(cornersOf(face), x.expected);
         EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem) == before, x.expected.empty())
             << "no corners without a face";

@@ -14,7 +14,7 @@ namespace {
 
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
-std::shared_ptr<GRep> repOf(const GNode& node) {
+std::shared_ptr<GRep> wrapInGRep(const GNode& node) {
     auto rep = std::make_shared<GRep>();
     rep->attachSubNode(node.copyNode());
     return rep;
@@ -49,9 +49,9 @@ protected:
     IFCTransaction transaction{file};
 };
 
-TEST_F(GraphicsNodes, AreScaledByTheTransformOfTheCaller) {
+TEST_F(GraphicsNodes, AreIncludedInPlansIfScaled) {
     const auto plan = IFCAPIGeometryInfo::createCurveGeometryInfo(&exporter, &kGround, kUp, true);
-    ExporterIFCUtils::traverseGRep(exporter, plan.get(), *repOf(GArc({}, 1, kX, kY, 0, kPi / 2)), {}, false,
+    ExporterIFCUtils::traverseGRep(exporter, plan.get(), *wrapInGRep(GArc({}, 1, kX, kY, 0, kPi / 2)), {}, false,
                                    Trf(kX * 2, kY * 2, kUp * 2, {}));
     ASSERT_EQ(plan->getCurves().size(), 1u);
     EXPECT_EQ(describe(plan->getCurves()[0]), "arc 0..90");
@@ -66,7 +66,7 @@ TEST_F(GraphicsNodes, AreWrittenAsFlatCurves) {
     chain.push_back(std::make_unique<GLine>(XYZ(3, 0, 0), XYZ(3, 1, 0)));
     // Turns x to y and moves by one foot along y.
     const Trf turned(kY, -kX, kUp, {0, 1, 0});
-    const auto group = repOf(line);
+    const auto group = wrapInGRep(line);
     using Texts = std::vector<std::string>;
     // clang-format off
     struct Case { const char* name; const GNode& node; Texts all, parallelToPlane; };
@@ -87,10 +87,10 @@ TEST_F(GraphicsNodes, AreWrittenAsFlatCurves) {
         {"a single point",      points({{1, 0, 0}, {1, 0, 0}}), {},            {}},
         {"a chain",             GPolyCurve(std::move(chain)), {"line 2,0 6,0 6,2"}, {"line 2,0 6,0 6,2"}},
         {"a group",             *group,    {"line 2,0 6,0"},                   {"line 2,0 6,0"}},
-        {"an instance",         GInstance(repOf(line), turned), {"line 0,4 0,8"}, {"line 0,4 0,8"}},
-        {"an array of two",     GInstanceArray(repOf(line), turned, Trf::translation(kY), 2),
+        {"an instance",         GInstance(wrapInGRep(line), turned), {"line 0,4 0,8"}, {"line 0,4 0,8"}},
+        {"an array of two",     GInstanceArray(wrapInGRep(line), turned, Trf::translation(kY), 2),
                                            {"line 0,4 0,8", "line -2,4 -2,8"}, {"line 0,4 0,8", "line -2,4 -2,8"}},
-        {"a rotated arc",       GInstance(repOf(arc), turned), {"arc 0..90"},  {"arc 0..90"}},
+        {"a rotated arc",       GInstance(wrapInGRep(arc), turned), {"arc 0..90"},  {"arc 0..90"}},
         {"only in plans",       planOnly(line), {},                            {"line 2,0 6,0"}},
         {"a construction line", withDisplayCode(line, 5), {},                  {}},
     };
@@ -131,7 +131,7 @@ TEST_F(GraphicsNodes, FollowTheExportSettingsOfTheHost) {
 TEST_F(GraphicsNodes, AreMovedWithTheSymbolsInThem) {
     GGroup group;
     group.attachSubNode(std::make_unique<GLine>(XYZ(), kX));
-    group.attachSubNode(std::make_unique<GInstance>(repOf(GLine({}, kX)), Trf::translation({0, 1, 0})));
+    group.attachSubNode(std::make_unique<GInstance>(wrapInGRep(GLine({}, kX)), Trf::translation({0, 1, 0})));
     EXPECT_THAT(write(group, IFCCurveChoice::All, kGround, {10, 0, 0}),
                 ElementsAre("line 20,0 22,0", "line 20,2 22,2"));
 }

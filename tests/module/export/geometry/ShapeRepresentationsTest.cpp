@@ -68,10 +68,10 @@ TEST_F(Shapes, AreReusedAsMappedItems) {
 // the same.
 TEST_F(Shapes, CopiesShareTheirItems) {
     const IFCAnyHandle item = createPoint(), history = file.createInstance("IfcOwnerHistory");
-    const IFCAnyHandle storey = file.createLocalPlacement({}, file.createAxis2Placement3D());
-    const IFCAnyHandle placement = file.createLocalPlacement(storey, file.createAxis2Placement3D({0, 0, 3}));
+    const IFCAnyHandle storeyPlacement = file.createLocalPlacement({}, file.createAxis2Placement3D());
+    const IFCAnyHandle placement = file.createLocalPlacement(storeyPlacement, file.createAxis2Placement3D({0, 0, 3}));
     const IFCAnyHandle flight =
-        file.createStairFlight("guid", history, "Flight", {}, "Run", storey, createShape({item}), "4711",
+        file.createStairFlight("guid", history, "Flight", {}, "Run", storeyPlacement, createShape({item}), "4711",
                                EDMInteger(12), {}, IFCValue::createAsPositiveLengthMeasure(0.5), {});
     const IFCAnyHandle first = copyStairFlight(session, stairs, flight, placement);
     const IFCAnyHandle second = copyStairFlight(session, stairs, flight, placement);
@@ -91,7 +91,7 @@ TEST_F(Shapes, CopiesShareTheirItems) {
 
         EXPECT_NE(getObjectPlacement(copy), placement);
         EXPECT_EQ(getRelativePlacement(getObjectPlacement(copy)), getRelativePlacement(placement));
-        EXPECT_EQ(getPlacementRelTo(getObjectPlacement(copy)), storey);
+        EXPECT_EQ(getPlacementRelTo(getObjectPlacement(copy)), storeyPlacement);
 
         ASSERT_EQ(getRepresentations(copy).size(), 1u);
         EXPECT_NE(getRepresentations(copy)[0], getRepresentations(flight)[0]);

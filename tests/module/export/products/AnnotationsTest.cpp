@@ -55,7 +55,7 @@ protected:
 TEST_F(Annotations, KeepTextPositionAndAlignment) {
     const TextData unrotated{{5, 6, 10}, kX, kY, 0.1, 0.02}, rotated{{5, 6, 10}, -kX, -kY, 0.1, 0.02};
     // clang-format off
-    struct Case { const char* name; TextData data; int align; const char* alignment; XYZ origin; };
+    struct Case { const char* name; TextData data; int align; const char* boxAlignment; XYZ origin; };
     const Case cases[] = {
         {"by its corner",     unrotated, kAlignLeft | kAlignTop,     "top-left",      {5, 6, 0}},
         {"by its middle",     unrotated, 0,                          "center",        {5, 6, 0}},
@@ -76,7 +76,7 @@ TEST_F(Annotations, KeepTextPositionAndAlignment) {
 
         const IFCAnyHandle text = itemOf(annotation), placement = text.get("Placement");
         EXPECT_EQ(text.getString("Literal"), "Lift");
-        EXPECT_EQ(text.getString("BoxAlignment"), c.alignment);
+        EXPECT_EQ(text.getString("BoxAlignment"), c.boxAlignment);
         EXPECT_EQ(recordOf(text.get("Extent")), "IFCPLANAREXTENT(10.,2.)");
         EXPECT_THAT(getCartesianPointXYZ(placement.get("Location")), Near(c.origin));
         EXPECT_FALSE(placement.get("RefDirection").hasValue()) << "the text runs along the x axis";

@@ -12,7 +12,7 @@ namespace {
 
 using Operation = IFCDoorStyleOperation;
 
-FamilySymbol& addDoor(ADocument& document, const std::vector<std::unique_ptr<GCurve>>& plan) {
+FamilySymbol& addDoorFamily(ADocument& document, const std::vector<std::unique_ptr<GCurve>>& plan) {
     Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Doors, "Door");
     const ElementId plane = findReferenceLevelSketchPlane(document, family.getId()).sketchPlane;
     for (const auto& curve : plan) {
@@ -54,7 +54,7 @@ TEST(DoorOperations, AreReadFromSwingArcs) {
         SCOPED_TRACE(c.drawnOperation);
         const std::vector<DoorPanel> leaves(AString(c.drawnOperation).left(11) == "DOUBLE_DOOR" ? 2 : 1,
                                             {.depth = 0.1, .width = 0.5});
-        const FamilySymbol& symbol = addDoor(document, createDoorSymbolicLines(c.drawnOperation, leaves, 3, 0.5));
+        const FamilySymbol& symbol = addDoorFamily(document, createDoorSymbolicLines(c.drawnOperation, leaves, 3, 0.5));
         EXPECT_EQ(findDoorOperation(session, symbol), c.operation);
         EXPECT_EQ(getOperationText(symbol), c.parameterText);
     }
@@ -89,7 +89,7 @@ TEST(DoorOperations, NeedPlausibleSwingArcs) {
     };
     ADocument document;
     for (const auto& c : cases)
-        EXPECT_EQ(calculateDoorOperationFromSwingArcs(addDoor(document, c.arcs)), c.operation) << c.name;
+        EXPECT_EQ(calculateDoorOperationFromSwingArcs(addDoorFamily(document, c.arcs)), c.operation) << c.name;
 }
 
 TEST(DoorOperations, KeepTheTextOfUsers) {
@@ -98,7 +98,7 @@ TEST(DoorOperations, KeepTheTextOfUsers) {
     ADocument document;
     const ExportSession session({}, &document);
     calculationMode.set(false);
-    FamilySymbol& symbol = addDoor(document, {});
+    FamilySymbol& symbol = addDoorFamily(document, {});
     ASSERT_EQ(symbol.addParamAString(DOOR_OPERATION_TYPE, "Cat flap"), 0);
     EXPECT_EQ(findDoorOperation(session, symbol), Operation::NotDefined);
     EXPECT_EQ(getOperationText(symbol), "Cat flap");

@@ -9,15 +9,15 @@ class PredefinedTypes : public ::testing::Test, protected ParameterDocument {};
 
 // Each row has the text of a parameter, and the number of the value that it selects.
 TEST_F(PredefinedTypes, ComeFromParameters) {
-    using Parse = std::function<int(const AString& defaultText, const Element* element, const ElementType* type)>;
-    const auto panel = [](auto* parse, int number) -> Parse {
+    using TypeReader = std::function<int(const AString& defaultText, const Element* element, const ElementType* type)>;
+    const auto panel = [](auto* readType, int number) -> TypeReader {
         return [=](const AString& text, const Element* element, const ElementType* type) {
-            return parse(text, element, type, number);
+            return readType(text, element, type, number);
         };
     };
     int (*doorConstruction)(const AString&, const Element*, const ElementType*) = &getIFCDoorStyleConstructionType;
     // clang-format off
-    struct Case { Parse parse; const char* parameter; const char* text; int number; };
+    struct Case { TypeReader readType; const char* parameter; const char* text; int number; };
     const Case cases[] = {
         {getIFCCoveringType,                   "IFCType",         "user defined",             9},
         {getIFCCoveringType,                   "ifc type",        "Wrapping",                 8},
@@ -54,7 +54,7 @@ TEST_F(PredefinedTypes, ComeFromParameters) {
         SCOPED_TRACE(AString::format("%s = %s", c.parameter, c.text));
         Thing& element = document.add(std::make_unique<Thing>());
         addParameter(element, c.parameter, c.text);
-        EXPECT_EQ(c.parse("", &element, nullptr), c.number);
+        EXPECT_EQ(c.readType("", &element, nullptr), c.number);
     }
 }
 
@@ -79,7 +79,7 @@ TEST_F(PredefinedTypes, OperationsAreReadFromTheSymbol) {
 // For each operation of a door: the operation of its panels, and the mirrored operation.
 TEST(DoorOperations, DeterminePanelsAndCanBeMirrored) {
     // clang-format off
-    constexpr struct { int panel, mirrored; } kExpected[] = {
+    constexpr struct { int panelOperation, mirroredOperation; } kExpected[] = {
         {8, 0},
         {1, 2},  {1, 1},  {1, 3},  {1, 5},  {1, 4},
         {2, 7},  {2, 6},  {2, 8},
@@ -90,8 +90,8 @@ TEST(DoorOperations, DeterminePanelsAndCanBeMirrored) {
     // clang-format on
     for (int i = 0; i < static_cast<int>(std::size(kExpected)); ++i) {
         const auto operation = static_cast<IFCDoorStyleOperation::Enum>(i);
-        EXPECT_EQ(getDoorPanelOperationFromStyleOperation(operation), kExpected[i].panel) << i;
-        EXPECT_EQ(flipDoorStyleOperation(operation), kExpected[i].mirrored) << i;
+        EXPECT_EQ(getDoorPanelOperationFromStyleOperation(operation), kExpected[i].panelOperation) << i;
+        EXPECT_EQ(flipDoorStyleOperation(operation), kExpected[i].mirroredOperation) << i;
     }
     EXPECT_EQ(flipDoorPanelPosition(1), 3);
     EXPECT_EQ(flipDoorPanelPosition(2), 2);

@@ -22,9 +22,10 @@
 
 namespace {
 
-// The number of clippings and the openings that were written for a wall.
+// What was written for a wall. Each opening is described by its type and its volume in m³, and whether it has
+// quantities: "Recess 0.10000" or "Opening 0.15000 measured".
 struct WrittenWall {
-    int clips = 0;
+    int clippingCount = 0;
     std::vector<std::string> openings;
 };
 
@@ -83,7 +84,7 @@ protected:
         body = ExporterIFCUtils::addClippingsToBaseExtrusion(exporter, &wall, nullptr, body, &holes);
         for (IFCAnyHandle inner = body; inner.isType(IFCEntityType::IfcBooleanClippingResult);
              inner = inner.get("FirstOperand"))
-            ++written.clips;
+            ++written.clippingCount;
 
         const IFCAnyHandle handle = file.createInstance("IfcWallStandardCase");
         setObjectPlacement(handle, setter->getPlacement());
@@ -158,7 +159,7 @@ TEST_F(WrittenWalls, StayExtrusionsWithAnyVoid) {
                                     .width = 0.1 * kFeetPerMetre,
                                     .depth = 0.05 * kFeetPerMetre}));
     const WrittenWall written = write(wall);
-    EXPECT_EQ(written.clips, 0);
+    EXPECT_EQ(written.clippingCount, 0);
     EXPECT_THAT(written.openings,
                 ::testing::UnorderedElementsAreArray(Openings{"Opening 0.00942 measured", "Recess 0.10000",
                                                               "Opening 0.15000 measured", "Recess 0.03000"}));

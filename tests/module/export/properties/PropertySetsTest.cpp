@@ -253,15 +253,15 @@ TEST_F(PropertySetsTest, CalculatorsReturnWhyTheyFail) {
     const IFCExportBodyParams nothing;
     const struct {
         Calculator* calculator;
-        int errorForNull, errorForEmpty;
+        int errorWithoutMeasures, errorForEmptyMeasures;
     } cases[] = {
         {Calculator::getFloorGrossAreaCalculator(), 1, 1},  {Calculator::getFloorGrossVolumeCalculator(), 1, 11},
         {Calculator::getFloorPerimeterCalculator(), 1, 11}, {Calculator::getFloorWidthCalculator(), 1, 11},
         {Calculator::getBeamSpanCalculator(), 11, 11},      {Calculator::getSpatialElementAreaCalculator(), 11, 11},
     };
-    for (const auto& [calculator, errorForNull, errorForEmpty] : cases) {
-        EXPECT_EQ(calculator->calculate(exporter, nullptr, wall, nullptr), errorForNull);
-        EXPECT_EQ(calculator->calculate(exporter, &nothing, wall, nullptr), errorForEmpty);
+    for (const auto& [calculator, errorWithoutMeasures, errorForEmptyMeasures] : cases) {
+        EXPECT_EQ(calculator->calculate(exporter, nullptr, wall, nullptr), errorWithoutMeasures);
+        EXPECT_EQ(calculator->calculate(exporter, &nothing, wall, nullptr), errorForEmptyMeasures);
     }
 }
 

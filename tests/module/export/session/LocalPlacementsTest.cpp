@@ -101,7 +101,7 @@ protected:
 TEST_F(BoundingBoxes, MovePlacementsButNotTheGeometry) {
     const Trf lowered = Trf::translation({0, 0, -10}), tilted{{0, 0, 1}, {1, 0, 0}, {0, 1, 0}, {5, 6, 7}};
     // clang-format off
-    struct Case { const char* name; XYZ low, high; Trf frame; bool vertical; XYZ corner; bool isMoved; };
+    struct Case { const char* name; XYZ low, high; Trf frame; bool allowVerticalOffset; XYZ corner; bool isMoved; };
     const Case cases[] = {
         // `corner` is where `low` is written, relative to the placement, in feet.
         {"plain",              {1, 1, 0},   {2, 2, 3},  {},      false, {0, 0, 0},   true},
@@ -115,8 +115,8 @@ TEST_F(BoundingBoxes, MovePlacementsButNotTheGeometry) {
     };
     // clang-format on
     for (const Case& c : cases) {
-        for (const bool reuse : {false, true}) {
-            SCOPED_TRACE(std::string(c.name) + (reuse ? ", moving itself" : ""));
+        for (const bool reusePlacement : {false, true}) {
+            SCOPED_TRACE(std::string(c.name) + (reusePlacement ? ", moving itself" : ""));
             const IFCAnyHandle storey = createPlacement({}, kUpright), original = createPlacement(storey, kTurned);
             const IFCAnyHandle neighbour = copyLocalPlacement(file, original);
             const GRep graphics = boxBetween(c.low, c.high);
@@ -129,13 +129,16 @@ TEST_F(BoundingBoxes, MovePlacementsButNotTheGeometry) {
                 XYZ location(-1, -1, -1);
                 IFCTmpTrfSetter setter;
                 setter.initializeFromBoundingBox(
-                    session, nodes, placement, {.allowVerticalOffset = c.vertical, .reusePlacement = reuse}, &location);
+                    session, nodes, placement,
+                    {.allowVerticalOffset = c.allowVerticalOffset, .reusePlacement = reusePlacement}, &location);
                 EXPECT_THAT(getPositionInFile(c.high, placement), Near(before));
                 EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(c.low), Near(c.corner * 0.3048));
-                EXPECT_EQ(placement == original, reuse);
-                EXPECT_EQ(getPlacementRelTo(placement), c.isMoved && !reuse ? original : storey);
+                EXPECT_EQ(placement == original, reusePlacement);
+                EXPECT_EQ(getPlacementRelTo(placement), c.isMoved && !reusePlacement ? original : storey);
                 const XYZ offset = cornerBefore - c.corner * 0.3048;
-                EXPECT_THAT(location, Near(!c.isMoved ? XYZ(-1, -1, -1) : reuse ? kTurned.point(offset) : offset));
+                EXPECT_THAT(location, Near(!c.isMoved       ? XYZ(-1, -1, -1)
+                                           : reusePlacement ? kTurned.point(offset)
+                                                            : offset));
             }
             EXPECT_THAT(inWorld(neighbour), Near(Trf::concatTrf(kUpright, kTurned)));
             EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary(c.low), Near(cornerBefore));

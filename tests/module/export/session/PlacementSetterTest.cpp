@@ -203,16 +203,17 @@ TEST_F(PlacementSetters, FindStoreysAboveTheirOwn) {
     struct Case {
         double offset;
         ElementId storey;
-        double above;
+        double offsetFromStorey;
     };
     for (const Case& c :
          {Case{10, upper, 0}, {9.999999, ground, 9.999999}, {33, upper, 23}, {0, ground, 0}, {-6, {}, -1}}) {
         SCOPED_TRACE(c.offset);
         IFCAnyHandle storeyPlacement;
-        double above = -1;
-        EXPECT_EQ(setter.getOffsetLevelInfoAndHnd(c.offset, 1, storeyPlacement, above), session.storeys.find(c.storey));
+        double offsetFromStorey = -1;
+        EXPECT_EQ(setter.getOffsetLevelInfoAndHnd(c.offset, 1, storeyPlacement, offsetFromStorey),
+                  session.storeys.find(c.storey));
         EXPECT_EQ(storeyPlacement, placementOf(c.storey));
-        EXPECT_DOUBLE_EQ(above, c.above);
+        EXPECT_DOUBLE_EQ(offsetFromStorey, c.offsetFromStorey);
     }
 }
 
@@ -247,7 +248,7 @@ TEST_F(RoomPlacements, AreRelativeToTheRoomOfTheirPhase) {
                    &unplaced = addRoom(40, phases[1]);
     addRoom(20, phases[1]);
     write(oldRoom, 0);
-    const IFCAnyHandle space = write(office, 0);
+    const IFCAnyHandle officePlacement = write(office, 0);
     setRelativePlacement(write(unplaced, 40), file.createAxis2Placement2D({}, file.createDirection({0, 0})));
 
     // clang-format off
@@ -271,7 +272,7 @@ TEST_F(RoomPlacements, AreRelativeToTheRoomOfTheirPhase) {
         EXPECT_EQ(setter.updateRoomRelativeCoordinates(chair, placement), c.room);
         EXPECT_EQ(placement == before, !c.room.isValid());
         EXPECT_THAT(inWorld(placement), Near(Trf::translation(chairTrf.origin * 0.3048)));
-        EXPECT_EQ(getPlacementRelTo(placement) == space, c.room == office.getId());
+        EXPECT_EQ(getPlacementRelTo(placement) == officePlacement, c.room == office.getId());
     }
     IFCAnyHandle placement;
     const Element& railing = addRailing(1);

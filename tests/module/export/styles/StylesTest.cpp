@@ -129,15 +129,15 @@ TEST_F(Styles, LinesAreDashedIfTheFileSupportsIt) {
         ExportSession otherSession({}, &document);    // has no cached styles
         otherSession.getFileOwner() = file;
         IFCTransaction otherTransaction(otherSession.getFileOwner());
-        const IFCAnyHandle curve = otherSession.getOrCreateGStyle(style);
-        const IFCAnyHandle font = curve.get("CurveFont");
+        const IFCAnyHandle curveStyle = otherSession.getOrCreateGStyle(style);
+        const IFCAnyHandle font = curveStyle.get("CurveFont");
         if (font.isTypeOf("IfcCurveStyleFont")) {
             EXPECT_EQ(font.getString("Name"), c.name);
             EXPECT_EQ(describeAll(font, "PatternList"), c.expected);
         } else {
             EXPECT_EQ(font.getString("Name"), c.expected);
         }
-        EXPECT_EQ(recordOf(curve.get("CurveColour")), "IFCCOLOURRGB($,0.,1.,0.)");
+        EXPECT_EQ(recordOf(curveStyle.get("CurveColour")), "IFCCOLOURRGB($,0.,1.,0.)");
         EXPECT_EQ(static_cast<int>(recorder.texts(Diagnostic::Warning).size()), c.warnings);
     }
 }

@@ -24,7 +24,7 @@ constexpr ElementId kCategories[] = {
 };
 
 // Returns the names of all entities in the schemas, in lower case.
-std::set<std::string> entitiesOfSchemas() {
+std::set<std::string> readEntityNames() {
     std::set<std::string> names;
     for (const auto& file : std::filesystem::recursive_directory_iterator(inSourceTree("EDM"))) {
         std::ifstream in(file.path());
@@ -37,7 +37,7 @@ std::set<std::string> entitiesOfSchemas() {
 }    // namespace
 
 TEST(IfcClasses, ExistForEveryExportedCategory) {
-    const std::set<std::string> entities = entitiesOfSchemas();
+    const std::set<std::string> entities = readEntityNames();
     ASSERT_GT(entities.size(), 100u);
     for (ElementId id : kCategories) {
         const AString name = findBuiltInCategory(id)->name;
@@ -54,7 +54,7 @@ TEST(IfcClasses, ExistForEveryExportedCategory) {
 TEST(IfcClasses, AreImportedAsExistingCategories) {
     const ADocument document;
     AString category, subcategory;
-    for (const std::string& entity : entitiesOfSchemas())
+    for (const std::string& entity : readEntityNames())
         EXPECT_TRUE(!getImportIFCCategoryTableForWrite().lookup(entity, category, subcategory) ||
                     document.getStyleSettings()->getCategoryTable()->findCategory(category).isValid())
             << category;

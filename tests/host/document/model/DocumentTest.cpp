@@ -56,9 +56,9 @@ TEST(Graphics, AreBuiltOnDemandAndRebuiltOnlyAfterChanges) {
 }
 
 TEST(Graphics, AreRebuiltWhenTheirPartsChange) {
-    class Stack final : public ElementKind<Stack> {
+    class Assembly final : public ElementKind<Assembly> {
     public:
-        explicit Stack(std::vector<ElementId> parts) : parts_(std::move(parts)) {}
+        explicit Assembly(std::vector<ElementId> parts) : parts_(std::move(parts)) {}
 
     protected:
         Err makeGRep(GRep& rep) const override {
@@ -76,22 +76,22 @@ TEST(Graphics, AreRebuiltWhenTheirPartsChange) {
         BBox box;
         return element.getGRep()->getBBox(box) == 0 ? box.max.z : -1;
     };
-    // The stack must depend on the type of its plate, too, even if the plate's graphics were built before.
+    // The assembly must depend on the type of its plate, too, even if the plate's graphics were built before.
     plates.drawAndCountBuilds();
-    const Stack& stack = plates.document.add(std::make_unique<Stack>(std::vector{plates.high.getId()}));
-    EXPECT_DOUBLE_EQ(getTop(stack), 1);
+    const Assembly& assembly = plates.document.add(std::make_unique<Assembly>(std::vector{plates.high.getId()}));
+    EXPECT_DOUBLE_EQ(getTop(assembly), 1);
     plates.type.setThickness(3);
-    EXPECT_DOUBLE_EQ(getTop(stack), 6);
+    EXPECT_DOUBLE_EQ(getTop(assembly), 6);
 }
 
 TEST(Graphics, AreNullWithAWarningIfTheyDependOnThemselves) {
-    class Mirror final : public ElementKind<Mirror> {
+    class SelfDependentElement final : public ElementKind<SelfDependentElement> {
     protected:
         Err makeGRep(GRep&) const override { return getDocument()->getElement(getId())->getGRep() ? 0 : 1; }
     };
     ADocument document;
     DiagnosticRecorder recorder;
-    EXPECT_FALSE(document.add(std::make_unique<Mirror>()).getGRep());
+    EXPECT_FALSE(document.add(std::make_unique<SelfDependentElement>()).getGRep());
     EXPECT_EQ(recorder.texts(Diagnostic::Warning).size(), 1u);
 }
 

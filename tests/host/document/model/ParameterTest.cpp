@@ -89,7 +89,7 @@ TEST(Parameters, OfTheProjectExistOnlyInCategoriesTheyAreBoundTo) {
     EXPECT_EQ(getParamDef(document, fireClass)->caption, "Fire class");
 }
 
-TEST(Parameters, AreDefinedOncePerNumber) {
+TEST(BuiltInParameters, HaveAStorageTypeAndANamedGroup) {
     std::vector<ElementId> ids;
 #define X(constant, id, name, type, unit, group) ids.push_back(constant);
     BUILT_IN_PARAMETERS(X)

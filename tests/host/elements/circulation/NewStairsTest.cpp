@@ -24,7 +24,7 @@ std::vector<Part> getParts(const Element& stairs) {
     return parts;
 }
 
-double getArea(const ADocument& document, std::vector<ElementId> curves) {
+double getEnclosedArea(const ADocument& document, std::vector<ElementId> curves) {
     std::vector<std::unique_ptr<GCurve>> copies;
     for (const ElementId id : curves) copies.push_back(document.getElementAs<CurveElem>(id)->getCurve()->copy());
     std::vector<CurveLoop> closed;
@@ -61,7 +61,7 @@ TEST(NewStairs, HaveTwoRunsWithALandingBetween) {
     const std::vector<Part> parts = getParts(*stairs);
     ASSERT_EQ(parts.size(), 7u);
     struct ExpectedPart {
-        std::size_t part;
+        std::size_t index;
         int kind;
         double volume, bottom, top, fromY, toY;
     };
@@ -69,8 +69,8 @@ TEST(NewStairs, HaveTwoRunsWithALandingBetween) {
                                          {3, 54, 4 * 3 * 0.1, 11.9, 12, 3, 6},
                                          {4, 54, 4 * upperFlightArea, 11.9, 13.9, 6, 9.1},
                                          {1, 60, 0.1 * ((0.5 + 2) / 2 * 3 - 1.4 * 2.8 / 2), 10, 12, 0, 3}}) {
-        SCOPED_TRACE(expected.part);
-        const Part& part = parts[expected.part];
+        SCOPED_TRACE(expected.index);
+        const Part& part = parts[expected.index];
         EXPECT_EQ(part.kind, expected.kind);
         EXPECT_NEAR(part.volume, expected.volume, 1e-9);
         EXPECT_NEAR(part.box.min.z, expected.bottom, 1e-9);
@@ -81,10 +81,11 @@ TEST(NewStairs, HaveTwoRunsWithALandingBetween) {
     // In plan, boundaries and risers form a closed loop around each part.
     const StairsRun &lower = stairs->get().runs[0], &upper = stairs->get().runs[1];
     const auto& [left, right] = stairs->get().boundaryIds;
-    EXPECT_NEAR(
-        getArea(document, {lower.boundaryIds[0], lower.boundaryIds[1], lower.riserIds.front(), lower.riserIds.back()}),
-        12, 1e-9);
-    EXPECT_NEAR(getArea(document, {left[1], right[1], lower.riserIds.back(), upper.riserIds.front()}), 12, 1e-9);
+    EXPECT_NEAR(getEnclosedArea(document, {lower.boundaryIds[0], lower.boundaryIds[1], lower.riserIds.front(),
+                                           lower.riserIds.back()}),
+                12, 1e-9);
+    EXPECT_NEAR(getEnclosedArea(document, {left[1], right[1], lower.riserIds.back(), upper.riserIds.front()}), 12,
+                1e-9);
 
     layout.riserHeight = 0;
     EXPECT_FALSE(makeNewStairs(document, type, layout, level.getId()));

@@ -7,7 +7,7 @@
 namespace {
 
 // Adds an empty sketch perpendicular to the path's first curve, at a position from 0 (its start) to 1.
-Sketch& sketchAcross(ADocument& document, const Sketch& path, double position) {
+Sketch& addSketchAcross(ADocument& document, const Sketch& path, double position) {
     const ProfileRefPlane& across =
         document.add(std::make_unique<ProfileRefPlane>(SweepPath{.sketchId = path.getId()}, 0, position));
     return document.add(std::make_unique<Sketch>(document.add(std::make_unique<SketchPlane>(across.getId())).getId()));
@@ -126,7 +126,7 @@ TEST(SweepElem, SweepsItsProfileAlongThePath) {
     ASSERT_TRUE(path.addCurve(GLine({0, 0, 5}, {10, 0, 5})) && path.addCurve(GLine({10, 0, 5}, {10, 10, 5})));
 
     // The profile is two feet wide and half a foot high, and drawn in the middle of the first line.
-    Sketch& profileSketch = sketchAcross(document, path, 0.5);
+    Sketch& profileSketch = addSketchAcross(document, path, 0.5);
     ASSERT_EQ(
         addCurveLoopToSketch(CurveLoop::polygon({{5, -1, 5}, {5, 1, 5}, {5, 1, 5.5}, {5, -1, 5.5}}), profileSketch), 0);
     // A family has the same profile, drawn one foot to the side.
@@ -164,7 +164,7 @@ TEST(SweptBlendElem, GoesFromOneProfileToTheOther) {
     Sketch& path = document.add(std::make_unique<Sketch>(createNewSketchPlane(document, Plane()).getId()));
     ASSERT_TRUE(path.addCurve(GLine({0, 0, 0}, {6, 0, 0})));
     const auto addSquare = [&](int end, double halfWidth) {
-        Sketch& sketch = sketchAcross(document, path, end);
+        Sketch& sketch = addSketchAcross(document, path, end);
         const double x = 6 * end;
         const CurveLoop square = CurveLoop::polygon({{x, -halfWidth, -halfWidth},
                                                      {x, halfWidth, -halfWidth},

@@ -80,7 +80,7 @@ TEST(WallJoin, TrimsSketchedElevations) {
 }
 
 // If the wall needed a cut by the solid kernel, cutInParallel would repeat the call.
-TEST(WallJoin, CutsArchedWallsOnlyAtJoints) {
+TEST(WallJoin, DoesntCutArchedWallsWithoutJoints) {
     Corner c;
     CurveLoop arched;
     arched.append(std::make_unique<GLine>(XYZ(0, 0, 10), XYZ(10, 0, 10)));
@@ -319,11 +319,9 @@ TEST(WallJoin, SeparatesWallsWhenOneIsMirroredAwayFromTheirCorner) {
 
 // The location lines may end at the inner or outer sides of the corner.
 TEST(WallJoin, FillsACornerWhereverItsLocationLinesEnd) {
-    // `toX` is the end of the first location line, and `fromY` the start of the second. The first wall itself ends at
-    // `endX`.
     struct Case {
         const char* name;
-        double toX, fromY, endX;
+        double firstLineEndX, secondLineStartY, firstWallEndX;
     };
     const Case cases[] = {
         {"both to the outer sides", 10, -0.5, 10},
@@ -334,13 +332,13 @@ TEST(WallJoin, FillsACornerWhereverItsLocationLinesEnd) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         Building b;
-        const VWall &south = b.addWall({0, 0, 10}, {c.toX, 0, 10}),
-                    &east = b.addWall({9.5, c.fromY, 10}, {9.5, 10, 10});
+        const VWall &south = b.addWall({0, 0, 10}, {c.firstLineEndX, 0, 10}),
+                    &east = b.addWall({9.5, c.secondLineStartY, 10}, {9.5, 10, 10});
         ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
         EXPECT_EQ(south.getWallsAtControlJoin(1).size(), 1u);
         EXPECT_EQ(east.getWallsAtControlJoin(0).size(), 1u);
         EXPECT_NEAR(volumeOf(south) + volumeOf(east), (10 + 9.5) * 8, 1e-9);
-        expectBox(south, {0, -0.5, 10}, {c.endX, 0.5, 18});
+        expectBox(south, {0, -0.5, 10}, {c.firstWallEndX, 0.5, 18});
     }
 }
 
@@ -667,7 +665,7 @@ TEST(WallJoin, KeepsTheCornerInWhichAPartitionEnds) {
         const char* name;
         std::size_t movedWall;
         XYZ movement, corner;
-        std::size_t wallOfPartition;
+        std::size_t wallMeetingPartition;
         XYZ partitionStart;
     };
     const Case cases[] = {
@@ -686,7 +684,8 @@ TEST(WallJoin, KeepsTheCornerInWhichAPartitionEnds) {
         ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
         for (const int i : {0, 1}) EXPECT_NEAR(vecDist(walls[i]->getCurve()->getEnd(0), c.corner), 0, 1e-9) << i;
         EXPECT_NEAR(vecDist(walls[2]->getCurve()->getEnd(0), c.partitionStart), 0, 1e-9);
-        EXPECT_THAT(walls[2]->getWallsAtControlJoin(0), ElementsAre(WallEnd{walls[c.wallOfPartition]->getId(), -1}));
+        EXPECT_THAT(walls[2]->getWallsAtControlJoin(0),
+                    ElementsAre(WallEnd{walls[c.wallMeetingPartition]->getId(), -1}));
     }
 }
 

@@ -131,7 +131,7 @@ TEST(Sketch, RemovesLinesThatAreDrawnBackAndForth) {
     struct Case {
         const char* name;
         std::vector<XYZ> corners;
-        int sides;
+        int numSides;
         Err err;
     };
     const Case cases[] = {
@@ -149,7 +149,7 @@ TEST(Sketch, RemovesLinesThatAreDrawnBackAndForth) {
         std::vector<CurveLoop> loops;
         ASSERT_EQ(sketch->getCurveLoops(loops), 0);
         EXPECT_EQ(checkSketch(sketch), c.err);
-        EXPECT_EQ(loops[0].numCurves(), c.sides);
+        EXPECT_EQ(loops[0].numCurves(), c.numSides);
         EXPECT_NEAR(vecLength(loops[0].getAreaVector()), c.err ? 0 : 18, 1e-9);
     }
 }

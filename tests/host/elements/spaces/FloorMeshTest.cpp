@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double kSize = 100;
+constexpr double kFloorSize = 100;
 
 using Lines = std::vector<FloorMesh::DrawnLine>;
 
@@ -17,7 +17,7 @@ void addLine(Lines& lines, UV from, UV to) { lines.push_back({{from, to}, LineKi
 // Lines through the middle of the floor, each turned by `angle` against the one before.
 void addStar(Lines& lines, int count, double angle) {
     for (int i = 0; i < count; ++i) {
-        const double u = 40 * std::cos(i * angle), v = 40 * std::sin(i * angle), middle = kSize / 2;
+        const double u = 40 * std::cos(i * angle), v = 40 * std::sin(i * angle), middle = kFloorSize / 2;
         addLine(lines, {middle - u, middle - v}, {middle + u, middle + v});
     }
 }
@@ -29,7 +29,7 @@ TEST(FloorMesh, TerminatesForDifficultLines) {
     struct Case {
         const char* name;
         std::function<void(Lines&)> addLines;
-        bool isDivided;
+        bool isBuilt;
         double offset = 0;
         UV room{50, 51};
     };
@@ -56,14 +56,14 @@ TEST(FloorMesh, TerminatesForDifficultLines) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Lines lines{{{{0, 0}, {kSize, 0}, {kSize, kSize}, {0, kSize}}, LineKind::Bound}};
+        Lines lines{{{{0, 0}, {kFloorSize, 0}, {kFloorSize, kFloorSize}, {0, kFloorSize}}, LineKind::Bound}};
         c.addLines(lines);
         for (auto& [outline, kind] : lines)
             for (UV& corner : outline) corner = {corner.u + c.offset, corner.v + c.offset};
         FloorMesh mesh;
-        ASSERT_EQ(!mesh.build(lines, {&c.room, 1}), c.isDivided);
+        ASSERT_EQ(!mesh.build(lines, {&c.room, 1}), c.isBuilt);
         double area = 0;
         for (int i = 0; i < mesh.size(); ++i) area += mesh.getArea(i);
-        EXPECT_NEAR(area, c.isDivided ? kSize * kSize : 0, 1e-3);
+        EXPECT_NEAR(area, c.isBuilt ? kFloorSize * kFloorSize : 0, 1e-3);
     }
 }

@@ -6,8 +6,7 @@
 #include "host/elements/terrain/SiteSurface.h"
 #include "host/geometry/solids/GPolyMesh.h"
 
-// Returns the area in plan.
-static double measureArea(const SiteSurface& site) {
+static double measureAreaInPlan(const SiteSurface& site) {
     double area = 0;
     const FacetedTopology& ground = dynamic_cast<const GPolyMesh*>(site.getGRep()->getSubNode(0))->getFacetedTopology();
     for (const Triangle& t : ground.triangles)
@@ -47,7 +46,7 @@ TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
     // `volume` is measured above z = 0.
     const struct {
         const char* name;
-        XYZ added;
+        XYZ addedPoint;
         double area, volume;
     } cases[] = {
         {"on the lower terrace", {2, 2, 1.5}, 100, 150 + 25 * 1.5 / 3},
@@ -62,7 +61,7 @@ TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
         SiteSurface& site = document.add(std::make_unique<SiteSurface>(survey));
         site.setTriangles({{0, 1, 2}, {0, 2, 3}, {3, 2, 5}, {3, 5, 4}, {4, 5, 6}, {4, 6, 7}});
         std::vector<XYZ> points = survey;
-        points.push_back(c.added);
+        points.push_back(c.addedPoint);
         site.setPoints(points, {});
         ASSERT_EQ(site.makeConsistent(), 0);
         const FacetedTopology& ground =
@@ -85,16 +84,16 @@ TEST(SiteSurface, ExtendsToPointsOutsideASurvey) {
     const std::vector<Triangle> triangles = {{0, 1, 5}, {0, 5, 4}, {1, 2, 6}, {1, 6, 5},
                                              {2, 3, 7}, {2, 7, 6}, {3, 0, 4}, {3, 4, 7}};
     const struct {
-        XYZ added;
+        XYZ addedPoint;
         double area;
     } cases[] = {{{15, 5, 0}, 96 + 25}, {{5, 5, 0}, 96}, {{2, 5, 0}, 96}};
-    for (const auto& [added, area] : cases) {
-        SCOPED_TRACE(added.x);
+    for (const auto& [addedPoint, area] : cases) {
+        SCOPED_TRACE(addedPoint.x);
         ADocument document;
         SiteSurface& site = document.add(std::make_unique<SiteSurface>(std::vector<XYZ>(), std::vector{plot, house}));
         site.setTriangles(triangles);
-        site.setPoints({added}, {plot, house});
-        EXPECT_NEAR(measureArea(site), area, 1e-9);
+        site.setPoints({addedPoint}, {plot, house});
+        EXPECT_NEAR(measureAreaInPlan(site), area, 1e-9);
     }
 }
 

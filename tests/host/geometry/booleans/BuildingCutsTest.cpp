@@ -18,9 +18,9 @@ std::unique_ptr<Geometry> extrude(const XYZ& direction, double depth, const std:
     return solid;
 }
 
-class RandomBuilding {
+class RandomCutGenerator {
 public:
-    explicit RandomBuilding(unsigned seed) : random_(seed) {}
+    explicit RandomCutGenerator(unsigned seed) : random_(seed) {}
 
     std::unique_ptr<Geometry> makeWall() { return box({}, {kLength, kThickness, kHeight}); }
 
@@ -110,13 +110,13 @@ std::unique_ptr<Geometry> makeJoinedNotches(std::mt19937& random, int count) {
 
 TEST(BuildingCuts, HaveConsistentVolumesEvenWithNearlyCoplanarFaces) {
     for (unsigned seed = 0; seed < 100; ++seed) {
-        RandomBuilding building(seed);
-        const Trf placement = building.makePlacement();
-        auto wall = building.makeWall();
+        RandomCutGenerator generator(seed);
+        const Trf placement = generator.makePlacement();
+        auto wall = generator.makeWall();
         ASSERT_EQ(wall->transform(placement), 0);
         for (int step = 0; step < 5 && !wall->isEmpty(); ++step) {
             SCOPED_TRACE(testing::Message() << "seed " << seed << ", step " << step);
-            const auto tool = building.makeTool(), united = wall->copy(), difference = wall->copy(),
+            const auto tool = generator.makeTool(), united = wall->copy(), difference = wall->copy(),
                        intersection = wall->copy();
             ASSERT_EQ(tool->transform(placement), 0);
             ASSERT_EQ(booleanSolidsCopySecondOperand(*united, *tool, BooleanType::Union), kSolidOk);

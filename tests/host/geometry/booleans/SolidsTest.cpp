@@ -9,12 +9,12 @@
 
 namespace {
 
-CurveLoop moved(CurveLoop loop, const Trf& trf) {
+CurveLoop transformed(CurveLoop loop, const Trf& trf) {
     EXPECT_EQ(loop.transform(trf), 0);
     return loop;
 }
 
-Trf scaled(double factor, const XYZ& origin) { return {kX * factor, kY * factor, kZ * factor, origin}; }
+Trf scaling(double factor, const XYZ& origin) { return {kX * factor, kY * factor, kZ * factor, origin}; }
 
 // Returns a circle of four arcs, each of which faces one side of a square with the same centre.
 CurveLoop quarteredCircle(double radius, double z) {
@@ -38,20 +38,23 @@ TEST(Blend, HasTheVolumeBetweenItsEnds) {
     struct Case {
         const char* name;
         CurveLoop bottom, top;
-        std::size_t faces, planar;
+        std::size_t faces, planarFaces;
         double volume;
     };
     const Case cases[] = {
-        {"a frustum", square, moved(square, scaled(0.5, kZ * 3)), 6, 6, 3 * (4 + 1 + 2) / 3.},
-        {"its end runs backwards", square, reversed(moved(square, scaled(0.5, kZ * 3))), 6, 6, 3 * (4 + 1 + 2) / 3.},
-        {"both ends do", reversed(square), reversed(moved(square, scaled(0.5, kZ * 3))), 6, 6, 3 * (4 + 1 + 2) / 3.},
-        {"downwards", square, moved(square, scaled(0.5, kZ * -3)), 6, 6, 3 * (4 + 1 + 2) / 3.},
-        {"an oblique prism", square, moved(square, Trf::translation({1, 2, 3})), 6, 6, 12},
-        {"up to a slope", square, moved(square, ontoSlope), 6, 6, 12},
+        {"a frustum", square, transformed(square, scaling(0.5, kZ * 3)), 6, 6, 3 * (4 + 1 + 2) / 3.},
+        {"its end runs backwards", square, reversed(transformed(square, scaling(0.5, kZ * 3))), 6, 6,
+         3 * (4 + 1 + 2) / 3.},
+        {"both ends do", reversed(square), reversed(transformed(square, scaling(0.5, kZ * 3))), 6, 6,
+         3 * (4 + 1 + 2) / 3.},
+        {"downwards", square, transformed(square, scaling(0.5, kZ * -3)), 6, 6, 3 * (4 + 1 + 2) / 3.},
+        {"an oblique prism", square, transformed(square, Trf::translation({1, 2, 3})), 6, 6, 12},
+        {"up to a slope", square, transformed(square, ontoSlope), 6, 6, 12},
         {"a cylinder", circle({}, 2), circle(kZ * 3, 2), 4, 2, 12 * kPi},
         {"a cone's stump", circle({}, 2), circle(kZ * 3, 1), 4, 2, kPi * (4 + 1 + 2)},
         {"an oblique one", circle({}, 2), circle({1, 0, 3}, 1), 4, 2, kPi * (4 + 1 + 2)},
-        {"a twisted column", square, moved(moved(square, Trf::rotation(kZ, turn)), Trf::translation(kZ * 3)), 6, 2,
+        {"a twisted column", square,
+         transformed(transformed(square, Trf::rotation(kZ, turn)), Trf::translation(kZ * 3)), 6, 2,
          8 + 4 * std::cos(turn)},
         {"from square to round", square, quarteredCircle(1, 6), 6, 2, 8 + 2 * kPi + 16 * std::sqrt(2.) / kPi},
     };
@@ -62,7 +65,7 @@ TEST(Blend, HasTheVolumeBetweenItsEnds) {
         expectValidSolid(solid);
         EXPECT_EQ(solid.faces().size(), c.faces);
         EXPECT_EQ(std::count_if(solid.faces().begin(), solid.faces().end(), [](const Face& f) { return f.isPlanar(); }),
-                  c.planar);
+                  c.planarFaces);
         EXPECT_NEAR(solid.getVolume(), c.volume, 1e-9);
         for (const Face& face : solid.faces()) EXPECT_EQ(face.getHist().madeBy, 99);
     }
@@ -79,7 +82,8 @@ TEST(Blend, RefusesEndsThatEncloseNoVolume) {
     const Case cases[] = {
         {"in one plane", rectangle(9, 0, 4, 4)},
         {"closer than a vertex", rectangle(0, 0, 4, 4, 1e-4)},
-        {"through each other", moved(square, {(kX + kZ) / std::sqrt(2.), kY, (kZ - kX) / std::sqrt(2.), {0, 0, -1}})},
+        {"through each other",
+         transformed(square, {(kX + kZ) / std::sqrt(2.), kY, (kZ - kX) / std::sqrt(2.), {0, 0, -1}})},
         {"one with fewer curves", CurveLoop::polygon({{0, 0, 3}, {4, 0, 3}, {0, 4, 3}})},
         {"open", open},
         {"nothing", {}},
@@ -263,10 +267,10 @@ TEST(Boolean, KeepsTheSourcesOfItsFaces) {
 }
 
 TEST(Boolean, RefusesInvalidSolidsAndLeavesTheFirstOperandUnchanged) {
-    const auto valid = box({0, 0, 0}, {4, 4, 4}), open = box({1, 1, 1}, {2, 2, 9}), endless = box({1, 1, 1}, {2, 2, 9});
+    const auto valid = box({0, 0, 0}, {4, 4, 4}), open = box({1, 1, 1}, {2, 2, 9}), huge = box({1, 1, 1}, {2, 2, 9});
     open->removeFace(open->faces()[0]);
-    ASSERT_EQ(endless->transform(Trf::translation({1e11, 0, 0})), 0);
-    ASSERT_EQ(endless->transform({kX * 1e9, kY, kZ, {}}), 0);
+    ASSERT_EQ(huge->transform(Trf::translation({1e11, 0, 0})), 0);
+    ASSERT_EQ(huge->transform({kX * 1e9, kY, kZ, {}}), 0);
     const Geometry empty;
     // clang-format off
     struct Case { const char* name; const Geometry &first, &second; };
@@ -275,7 +279,7 @@ TEST(Boolean, RefusesInvalidSolidsAndLeavesTheFirstOperandUnchanged) {
         {"nothing to cut with",   *valid,    empty},
         {"an open one to cut",    *open,    *valid},
         {"an open one to cut with", *valid,  *open},
-        {"beyond all numbers",    *valid,    *endless},
+        {"beyond all numbers",    *valid,    *huge},
     };
     // clang-format on
     for (const Case& c : cases)
@@ -603,14 +607,15 @@ TEST(Sweep, RefusesBendsThatAreTooTight) {
 TEST(SweptBlend, ChangesAlongItsPath) {
     const CurveLoop start = verticalPolygon({{-0.5, -0.5}, {0.5, -0.5}, {0.5, 0.5}, {-0.5, 0.5}});
     const GArc path(XYZ(5, 0, 0), 5, -kX, kY, 0, kPi / 2);    // from the origin to (5, 5, 0), starting along y
-    const CurveLoop end = moved(start, {-kY * 2, kX, kZ * 2, {5, 5, 0}});
+    const CurveLoop end = transformed(start, {-kY * 2, kX, kZ * 2, {5, 5, 0}});
     Geometry solid;
     ASSERT_EQ(createSweptBlend(path, start, end, solid, 99), kSolidOk);
     expectValidSolid(solid);
     // The side grows from 1 to 2, so the area from 1 to 4; the mean of (1 + s)^2 is 7 / 3.
     EXPECT_NEAR(solid.getVolume(), 2.5 * kPi * 7 / 3, 0.05);
     Geometry straight;
-    ASSERT_EQ(createSweptBlend(GLine(XYZ(), kY * 3), start, moved(start, scaled(2, kY * 3)), straight), kSolidOk);
+    ASSERT_EQ(createSweptBlend(GLine(XYZ(), kY * 3), start, transformed(start, scaling(2, kY * 3)), straight),
+              kSolidOk);
     EXPECT_NEAR(straight.getVolume(), 3 * (1 + 4 + 2) / 3., 1e-9);
 }
 
@@ -635,23 +640,25 @@ CurveLoop oval(double a, double b) {
 // The triangles of a curved face needn't reach its highest point.
 TEST(Revolution, HasATightBoundingBox) {
     const Trf tilted{XYZ(2, 1, 2) / 3, XYZ(-2, 2, 1) / 3, XYZ(-1, -2, 2) / 3, {}};
-    const auto ringExtent = [](double z) { return 5 * std::sqrt(1 - z * z) + 1; };
+    const auto ringHalfExtent = [](double z) { return 5 * std::sqrt(1 - z * z) + 1; };
     struct Case {
         const char* name;
         std::unique_ptr<Geometry> solid;
-        XYZ extent;
+        XYZ halfExtent;
     };
     Case cases[] = {
         {"a ball", revolved(halfDisc(3)), {3, 3, 3}},
-        {"a ring", revolved(verticalCircle(5, 1)), {ringExtent(1. / 3), ringExtent(2. / 3), ringExtent(2. / 3)}},
+        {"a ring",
+         revolved(verticalCircle(5, 1)),
+         {ringHalfExtent(1. / 3), ringHalfExtent(2. / 3), ringHalfExtent(2. / 3)}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         ASSERT_EQ(c.solid->transform(tilted), 0);
         BBox box;
         ASSERT_EQ(c.solid->computeBBoxes(box), 0);
-        EXPECT_TRUE(vecAlmostEqual(box.max, c.extent, 1e-5)) << testing::PrintToString(box.max);
-        EXPECT_TRUE(vecAlmostEqual(box.min, -c.extent, 1e-5)) << testing::PrintToString(box.min);
+        EXPECT_TRUE(vecAlmostEqual(box.max, c.halfExtent, 1e-5)) << testing::PrintToString(box.max);
+        EXPECT_TRUE(vecAlmostEqual(box.min, -c.halfExtent, 1e-5)) << testing::PrintToString(box.min);
     }
 }
 
@@ -669,7 +676,7 @@ TEST(CurvedBoolean, HasTheCalculatedVolume) {
                movedSphere = sphere->copy();
     ASSERT_EQ(movedSphere->transform(Trf::translation({-2, 2, 2})), 0);
     // clang-format off
-    struct Case { const char* name; const Geometry &first, &second; double common; std::size_t unionFaces, differenceFaces, intersectionFaces; };
+    struct Case { const char* name; const Geometry &first, &second; double commonVolume; std::size_t unionFaces, differenceFaces, intersectionFaces; };
     const Case cases[] = {    // the numbers of faces are those after each operation, or 0 to skip the check
         {"a pipe through a plate", *plate,      *pipe,        kPi,              12, 8, 4},
         {"a post flush with it",   *plate,      *post,        kPi,              6,  8, 4},
@@ -689,9 +696,9 @@ TEST(CurvedBoolean, HasTheCalculatedVolume) {
             double volume;
             std::size_t faces;
         };
-        for (const Result& r : {Result{BooleanType::Union, first + second - c.common, c.unionFaces},
-                                {BooleanType::Difference, first - c.common, c.differenceFaces},
-                                {BooleanType::Intersection, c.common, c.intersectionFaces}}) {
+        for (const Result& r : {Result{BooleanType::Union, first + second - c.commonVolume, c.unionFaces},
+                                {BooleanType::Difference, first - c.commonVolume, c.differenceFaces},
+                                {BooleanType::Intersection, c.commonVolume, c.intersectionFaces}}) {
             SCOPED_TRACE(testing::Message() << c.name << ", " << static_cast<int>(r.type));
             Geometry solid(c.first);
             ASSERT_EQ(booleanSolidsCopySecondOperand(solid, c.second, r.type), kSolidOk);

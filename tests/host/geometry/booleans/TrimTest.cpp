@@ -15,7 +15,7 @@ std::unique_ptr<Geometry> blockBeyond(const XYZ& normal, const XYZ& origin, doub
 }
 
 // Returns the profile of a bar with two round sides, 4 wide and 2 thick.
-CurveLoop makeBar() {
+CurveLoop makeBarProfile() {
     CurveLoop bar;
     bar.append(std::make_unique<GLine>(XYZ(-1, -1, 0), XYZ(1, -1, 0)));
     bar.append(std::make_unique<GArc>(XYZ(1, 0, 0), 1, kX, kY, -kPi / 2, kPi / 2));
@@ -33,7 +33,7 @@ TEST(Trim, CutsOffEnds) {
     const Case cases[] = {
         {"column", {circle({}, 1)}, kPi},
         {"tube", {circle({}, 1), circle({}, 0.5)}, kPi * 0.75},
-        {"bar", {makeBar()}, 4 + kPi},
+        {"bar", {makeBarProfile()}, 4 + kPi},
         {"frame", {rectangle(-2, -1, 4, 2), rectangle(-1, -0.5, 2, 1)}, 6},
     };
     for (const Case& c : cases) {

@@ -159,24 +159,24 @@ TEST(Curve, BoxesIncludeTheBulgeOfArcs) {
 }
 
 TEST(Curve, IntersectsOthers) {
-    const GLine horizontal(XYZ(0, 0, 0), XYZ(10, 0, 0)), vertical(XYZ(5, -5, 0), XYZ(5, 5, 0));
+    const GLine lineAlongX(XYZ(0, 0, 0), XYZ(10, 0, 0)), lineAlongY(XYZ(5, -5, 0), XYZ(5, 5, 0));
     const GArc circle(XYZ(5, 0, 0), 3, kX, kY);
     // clang-format off
     struct Case { const char* name; const GCurve& a; std::unique_ptr<GCurve> b; bool beyondEnds; CurveMeeting meeting; std::vector<double> parametersOnA; };
     const Case cases[] = {
-        {"crossing lines",             horizontal, vertical.copy(),                                          false, CurveMeeting::Point,   {0.5}},
-        {"lines that end before",      horizontal, std::make_unique<GLine>(XYZ(5, 1, 0), XYZ(5, 5, 0)),     false, CurveMeeting::None,    {}},
-        {"the same, prolonged",        horizontal, std::make_unique<GLine>(XYZ(5, 1, 0), XYZ(5, 5, 0)),     true,  CurveMeeting::Point,   {0.5}},
-        {"beyond its own end",         horizontal, std::make_unique<GLine>(XYZ(12, 1, 0), XYZ(12, 5, 0)),   true,  CurveMeeting::Point,   {1.2}},
-        {"lines that pass each other", horizontal, std::make_unique<GLine>(XYZ(5, -1, 1), XYZ(5, 5, 1)),    false, CurveMeeting::None,    {}},
-        {"parallel lines",             horizontal, std::make_unique<GLine>(XYZ(0, 1, 0), XYZ(9, 1, 0)),     true,  CurveMeeting::None,    {}},
-        {"one line over the other",    horizontal, std::make_unique<GLine>(XYZ(12, 0, 0), XYZ(9, 0, 0)),    false, CurveMeeting::Overlap, {}},
-        {"lines end to end",           horizontal, std::make_unique<GLine>(XYZ(10, 0, 0), XYZ(19, 0, 0)),   false, CurveMeeting::Point,   {1}},
-        {"line and circle",            horizontal, circle.copy(),                                           false, CurveMeeting::Point,   {0.2, 0.8}},
+        {"crossing lines",             lineAlongX, lineAlongY.copy(),                                       false, CurveMeeting::Point,   {0.5}},
+        {"lines that end before",      lineAlongX, std::make_unique<GLine>(XYZ(5, 1, 0), XYZ(5, 5, 0)),     false, CurveMeeting::None,    {}},
+        {"the same, prolonged",        lineAlongX, std::make_unique<GLine>(XYZ(5, 1, 0), XYZ(5, 5, 0)),     true,  CurveMeeting::Point,   {0.5}},
+        {"beyond its own end",         lineAlongX, std::make_unique<GLine>(XYZ(12, 1, 0), XYZ(12, 5, 0)),   true,  CurveMeeting::Point,   {1.2}},
+        {"lines that pass each other", lineAlongX, std::make_unique<GLine>(XYZ(5, -1, 1), XYZ(5, 5, 1)),    false, CurveMeeting::None,    {}},
+        {"parallel lines",             lineAlongX, std::make_unique<GLine>(XYZ(0, 1, 0), XYZ(9, 1, 0)),     true,  CurveMeeting::None,    {}},
+        {"one line over the other",    lineAlongX, std::make_unique<GLine>(XYZ(12, 0, 0), XYZ(9, 0, 0)),    false, CurveMeeting::Overlap, {}},
+        {"lines end to end",           lineAlongX, std::make_unique<GLine>(XYZ(10, 0, 0), XYZ(19, 0, 0)),   false, CurveMeeting::Point,   {1}},
+        {"line and circle",            lineAlongX, circle.copy(),                                           false, CurveMeeting::Point,   {0.2, 0.8}},
         {"line that touches a circle", circle, std::make_unique<GLine>(XYZ(0, 3, 0), XYZ(9, 3, 0)),    false, CurveMeeting::Point,   {0.25}},
         {"two circles",                circle, std::make_unique<GArc>(XYZ(5, 3, 0), 3, kX, kY),        false, CurveMeeting::Point,   {1. / 12, 5. / 12}},
         {"arcs of one circle",         circle, std::make_unique<GArc>(XYZ(5, 0, 0), 3, kX, kY, 0, 1),  false, CurveMeeting::Overlap, {}},
-        {"line and polyline",          horizontal, std::make_unique<GPolyLine>(std::vector<XYZ>{{2, 1, 0}, {4, -1, 0}, {6, 1, 0}}), false, CurveMeeting::Point, {0.3, 0.5}},
+        {"line and polyline",          lineAlongX, std::make_unique<GPolyLine>(std::vector<XYZ>{{2, 1, 0}, {4, -1, 0}, {6, 1, 0}}), false, CurveMeeting::Point, {0.3, 0.5}},
     };
     // clang-format on
     for (const Case& c : cases) {

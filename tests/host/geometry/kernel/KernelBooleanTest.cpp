@@ -10,9 +10,9 @@ static Err cut(Geometry& solid, const Geometry& tool, std::chrono::milliseconds 
     return combineByKernel(solid, tools, BooleanType::Difference, limit);
 }
 
-constexpr std::chrono::milliseconds kShortLimit{5};
+constexpr std::chrono::milliseconds kShortTimeLimit{5};
 
-// Adds more rods than the kernel can subtract from a pipe within kShortLimit.
+// Adds more rods than the kernel can subtract from a pipe within kShortTimeLimit.
 static void addRods(Geometry& rods) {
     for (int i = 0; i < 90; ++i) {
         const CurveLoop section = circle({0, 0, 0}, 0.4);
@@ -28,7 +28,7 @@ TEST(KernelBoolean, WorksAfterACutThatTookTooLong) {
                tool = prism({circle({3, 0, 0}, 4)}, 9);
     Geometry rods;
     addRods(rods);
-    EXPECT_EQ(cut(*pipe, rods, kShortLimit), kSolidTookTooLong);
+    EXPECT_EQ(cut(*pipe, rods, kShortTimeLimit), kSolidTookTooLong);
     EXPECT_EQ(pipe->faces().size(), 4u);
     for (int round = 0; round < 2; ++round) {
         Geometry solid(*shortPipe);
@@ -137,14 +137,14 @@ TEST(KernelBoolean, RemembersCutsThatWereGivenUp) {
     const auto pipe = prism({circle({}, 4)}, 101);
     Geometry rods;
     addRods(rods);
-    EXPECT_EQ(cut(*pipe, rods, kShortLimit), kSolidTookTooLong);
+    EXPECT_EQ(cut(*pipe, rods, kShortTimeLimit), kSolidTookTooLong);
     pipe->place(Trf::translation({0, 40, 0})), rods.place(Trf::translation({0, 40, 0}));
     const Geometry* const tools[] = {&rods};
     const CutKey movedKey(*pipe, tools, BooleanType::Difference);
-    const std::optional<CachedCut> cached = findCachedCut(movedKey, kShortLimit);
+    const std::optional<CachedCut> cached = findCachedCut(movedKey, kShortTimeLimit);
     ASSERT_TRUE(cached);
     EXPECT_EQ(cached->err, kSolidTookTooLong);
-    EXPECT_FALSE(findCachedCut(movedKey, 2 * kShortLimit)) << "with more time it may succeed";
+    EXPECT_FALSE(findCachedCut(movedKey, 2 * kShortTimeLimit)) << "with more time it may succeed";
 }
 
 // Makes two cuts in each of six solids. A new cut ends the call that needs it. The call is repeated once the cut is
@@ -158,7 +158,7 @@ TEST(KernelBoolean, MakesManyCutsInParallel) {
     Err longCutResult = 0;
     cutInParallel(7, [&](std::size_t i) {
         if (i == 0) {
-            longCutResult = cut(*pipe, rods, kShortLimit);
+            longCutResult = cut(*pipe, rods, kShortTimeLimit);
             return;
         }
         ++calls;

@@ -16,7 +16,7 @@ double areaOf(const std::vector<UV>& points, const std::vector<Triangle>& triang
 }
 
 // Checks that the triangles have the area of the polygon, and that none of them is empty.
-void expectCovered(const std::vector<UV>& points, const std::vector<std::int32_t>& ringEnds) {
+void expectTrianglesCover(const std::vector<UV>& points, const std::vector<std::int32_t>& ringEnds) {
     std::vector<std::int32_t> pointNumbers(points.size());
     std::iota(pointNumbers.begin(), pointNumbers.end(), 0);
     std::vector<Triangle> triangles;
@@ -38,7 +38,7 @@ void expectCovered(const std::vector<UV>& points, const std::vector<std::int32_t
 
 }    // namespace
 
-TEST(Triangulation, CoversPolygonsWithEveryCorner) {
+TEST(Triangulation, CoversPolygonsUsingEveryCorner) {
     struct Case {
         const char* name;
         std::vector<UV> points;
@@ -63,7 +63,7 @@ TEST(Triangulation, CoversPolygonsWithEveryCorner) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        expectCovered(c.points, c.ringEnds);
+        expectTrianglesCover(c.points, c.ringEnds);
     }
 }
 
@@ -128,14 +128,14 @@ TEST(Triangulation, CopesWithManyCorners) {
             points.insert(points.end(), {{u, v}, {u, v + 3}, {u + 3, v + 3}, {u + 3, v}});
             ringEnds.push_back(static_cast<std::int32_t>(points.size()));
         }
-    expectCovered(points, ringEnds);
+    expectTrianglesCover(points, ringEnds);
 
     std::vector<UV> star;
     for (int i = 0; i < 2000; ++i) {
         const double angle = i * 3.14159265358979 / 1000, radius = i % 2 ? 1 : 10;
         star.push_back({radius * std::cos(angle), radius * std::sin(angle)});
     }
-    expectCovered(star, {2000});
+    expectTrianglesCover(star, {2000});
 }
 
 // Files may contain invalid polygons. It doesn't matter which triangles they get.

@@ -44,8 +44,9 @@ static bool hasOnlyDefaultProperties(const Element& element) {
     if (!isImported(element) || !getText(element, FIRE_RATING).empty() ||
         (elementType && !getText(*elementType, FIRE_RATING).empty()))
         return false;
-    if (ExporterIFCUtils::isRated(&element)) return false;
-    // Without ratings, the common property sets of groups and in-place roofs contain only a name and defaults.
+    if (ExporterIFCUtils::hasUserProperties(&element)) return false;
+    // Without properties from users, the common property sets of groups and in-place roofs contain only a name and
+    // defaults.
     if (elementCast<const GroupBase>(&element) ||
         (element.getCategoryId() == OST_Roofs && !elementCast<const HostObj>(&element)))
         return true;

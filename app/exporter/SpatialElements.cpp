@@ -81,7 +81,8 @@ bool addShapeTo(Output& output, const IFCAnyHandle& spatialElement, const Elemen
 }
 
 static void writeDescribedSets(Output& output, const Element& element, const IFCAnyHandle& spatialElement) {
-    if (!output.session.getSchema().hasDrawings) return;    // in IFC2x2, the only set would hold a layer and a colour
+    if (!output.session.getSchema().writesDrawings)
+        return;    // in IFC2x2, the only set would hold a layer and a colour
     const auto wrapper = IFCAPIProductWrapper::create(&output.session, false);
     wrapper->addSite(spatialElement);
     output.elementProperties.writeDescribedSets(element, *wrapper);

@@ -153,7 +153,7 @@ static bool isMadeUp(const Element& type, const IFCAnyHandle& product) {
     const bool isFromFile = !getText(type, IFCKept::TypeClass).empty() || !getText(type, DOOR_OPERATION_TYPE).empty() ||
                             !getText(type, WINDOW_OPERATION_TYPE).empty();
     return elementType && !isFromFile && product.getString("ObjectType").empty() &&
-           !ParameterSets::hasWrittenParameters(type) && !ExporterIFCUtils::isRated(&type);
+           !ParameterSets::hasWrittenParameters(type) && !ExporterIFCUtils::hasUserProperties(&type);
 }
 
 // Returns the class of the type object. Only that says whether a flow device is a pump, for example. Returns an empty

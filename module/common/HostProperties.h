@@ -14,20 +14,20 @@
 // to the value.
 ElementId findOrSetEquivalentParameter(Element& element, const ParamDef& property, const ParameterValue& value);
 
-// Returns the value of any parameter. If it refers to another parameter, returns the current value of that one. Ratings
-// that users have added since the import replace imported ones.
+// Returns the value of any parameter. If it refers to another parameter, returns the current value of that one.
+// Properties that users have added since the import replace imported ones.
 std::optional<ParameterValue> getPropertyValue(const Element& element, ElementId parameter);
 
-struct Rating {
+// A property of the common sets that a user has added as a parameter, such as "AcousticRating".
+struct UserProperty {
     const IFCCommonSets::Property* property;
     ParameterValue value;
     ElementId parameter;
 };
-// Returns the ratings, such as "AcousticRating", that users have given the element itself. Those of its type aren't
-// included.
-std::vector<Rating> listRatings(const Element& element);
+// Returns the properties that users have added to the element itself, without those of its type.
+std::vector<UserProperty> listUserProperties(const Element& element);
 
-// Returns properties that an export adds to the common sets of an element: ratings by users, and the host's own values,
-// unless an import assumes them anyway. Ratings may also go into `setOfClass`, the common set of the element's class,
-// which may be null.
+// Returns properties that an export adds to the common sets of an element: those that users have added, and the
+// host's own values, unless an import assumes them anyway. Those of users may also go into `setOfClass`, the common set
+// of the element's class, which may be null.
 std::vector<IFCOwnProperty> listPropertiesForCommonSets(const Element& element, const IFCCommonSets::Set* setOfClass);

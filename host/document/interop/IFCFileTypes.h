@@ -2,7 +2,7 @@
 // EXPRESS file into the folder EDM, add an IFCVersion, add a row to each table, and list the file type's option value
 // in the program's help.
 //
-//   if (!session.getSchema().hasDrawings) return;    // files of this schema get no texts
+//   if (!session.getSchema().writesDrawings) return;    // files of this schema get no texts
 #pragma once
 
 #include <span>
@@ -17,7 +17,7 @@ struct IFCSchema {
     const char* file;    // in the folder EDM
 
     // What an export writes to files of the schema.
-    bool hasDrawings;              // lines, texts, plan symbols, layers and styles
+    bool writesDrawings;           // lines, texts, plan symbols, layers and styles
     bool usesIfcMember;            // otherwise, members and the plates of curtain walls are written as proxies
     bool hasEllipses;              // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
     bool canExtrudeAll;            // otherwise, mullions and most shapes that components share are written as faces

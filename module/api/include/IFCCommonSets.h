@@ -78,7 +78,7 @@ struct Property {
 
     // Returns true if users can provide the property with a parameter of their own, as with most ratings. The parameter
     // has the name of the property, such as "FireExit", but may contain spaces: "Fire Exit".
-    constexpr bool isRating() const {
+    constexpr bool canUsersProvide() const {
         return !parameter.isValid() && (!calculator || type == IFCPropertyType::Boolean);
     }
 };

@@ -33,7 +33,7 @@ static bool hasDrawingContext(const ExportSession& session) {
 
 // Returns whether texts and filled areas can be written. IFC2x2 represents them differently.
 static bool canWriteTextsAndAreas(const ExportSession& session) {
-    return session.getSchema().hasDrawings && hasDrawingContext(session);
+    return session.getSchema().writesDrawings && hasDrawingContext(session);
 }
 
 static IFCAnyHandle createAnnotation(ExportSession& session, const Element& element, ElementId category,

@@ -116,7 +116,7 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
     if (!body.hasValue()) return type;
     const IFCAnyHandle origin = createAxisFromVecs(file);
     type.map3D = file.createRepresentationMap(origin, body);
-    if (session.getSchema().hasDrawings && !hasAxis(symbol))
+    if (session.getSchema().writesDrawings && !hasAxis(symbol))
         if (const IFCAnyHandle plan = createPlanSymbol(session, symbol, *graphics, toShape); plan.hasValue())
             type.map2D = file.createRepresentationMap(origin, plan);
     type.materialId = getCommonMaterialId(shape);

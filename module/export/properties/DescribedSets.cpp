@@ -147,7 +147,7 @@ void ExporterIFC::exportElementProperties(const Element* element, const IFCAPIPr
                         [&](const IFCPSetDescription& description, const std::set<IFCAnyHandle>& properties) {
                             return createPropertySet(session, description.getIFCSetName(), properties);
                         });
-    if (!getSchema().hasDrawings) exportDraughting(session, *element, *wrapper);
+    if (!getSchema().writesDrawings) exportDraughting(session, *element, *wrapper);
 }
 
 void ExporterIFC::exportElementQuantities(const Element* element, const IFCAPIProductWrapper* wrapper) {

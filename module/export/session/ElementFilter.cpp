@@ -106,6 +106,6 @@ bool ExporterIFCUtils::shouldElementBeExported(const ExporterIFC& exporterIFC, c
     const ExportSession& session = exporterIFC.getSession();
     const ElementFilterOptionsIFCAPI options{&session.getCurrentExporter(), &session.getDBViewsToExport(),
                                              session.getAllProjectPhases(), &session.designOptions,
-                                             !session.getSchema().hasDrawings};
+                                             !session.getSchema().writesDrawings};
     return options.isValid() && isExportedWith(element, options);
 }

@@ -131,10 +131,10 @@ std::vector<IFCOwnProperty> ExporterIFCUtils::listOwnProperties(const Element* e
     return listPropertiesForCommonSets(*element, IFCCommonSets::find(product));
 }
 
-bool ExporterIFCUtils::isRated(const Element* element) {
+bool ExporterIFCUtils::hasUserProperties(const Element* element) {
     requireArgument(element, "element");
     const Element* const type = element->getDocument()->getElement(element->getTypeId());
-    return !listRatings(*element).empty() || (type && !listRatings(*type).empty());
+    return !listUserProperties(*element).empty() || (type && !listUserProperties(*type).empty());
 }
 
 AString ExporterIFCUtils::getFamilyName(const ElementType* elemType) {

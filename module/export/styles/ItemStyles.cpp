@@ -25,7 +25,7 @@ static constexpr ItemKind kItemKinds[] = {
 // clang-format on
 
 IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemStyle& style, const IFCAnyHandle& item) {
-    if (!item.hasValue() || !session.getSchema().hasDrawings) return {};
+    if (!item.hasValue() || !session.getSchema().writesDrawings) return {};
     const ItemKind* const kind = findRow(kItemKinds, item);
     if (!kind) {
         dbgWarn("IFC: Attempting to set surface/curve/fill style for unknown item.");

@@ -59,7 +59,7 @@ static IFCAnyHandle getOrCreateMaterialRepresentation(ExportSession& session, El
 // layers use the material, and there may be thousands.
 void ExportSession::associateMaterialAndStyle(ElementId id, const IFCAnyHandle& ifcMaterial) {
     const MaterialElem* const material = findMaterial(*this, id);
-    if (!material || !ifcMaterial.hasValue() || !getSchema().hasDrawings) return;
+    if (!material || !ifcMaterial.hasValue() || !getSchema().writesDrawings) return;
     if (!isColoured(*material) && !material->get().cutPatternId.isValid()) return;
     (void)styles_->materialRepresentations.findOrCreate(fileOwner_, ifcMaterial, [&] {
         return getOrCreateMaterialRepresentation(*this, id, material->get(), ifcMaterial);

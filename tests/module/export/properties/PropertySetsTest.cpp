@@ -359,7 +359,7 @@ TEST_F(PropertySetsTest, CommonSetsAreThoseOfTheStandard) {
                 return other.sets & kind && describe(other) == describe(row);
             };
             const bool isInTable = std::ranges::any_of(IFCCommonSets::kProperties, isSameProperty);
-            EXPECT_TRUE(isInTable || !isInStandardSet || !row.isRating() || !row.sets)
+            EXPECT_TRUE(isInTable || !isInStandardSet || !row.canUsersProvide() || !row.sets)
                 << describe(row) << " would end up among the users' own properties";
         }
     }

@@ -13,8 +13,8 @@ class Materials {
 public:
     Materials(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {}
 
-    // Uses, in this order, the material that a user has chosen, those given in the element's file, or those of its
-    // geometry. A new element, or one with a new type, gets the materials of others of its type.
+    // Uses the material that a user has chosen or, failing that, those from the element's file if they still apply,
+    // those of another component of its type (for new or changed elements), or those of its geometry.
     void add(const Element& element, const IFCAnyHandle& product);
     // Uses only the materials and layers that the element had in its file, and returns false if it had none.
     bool addFromFile(const Element& element, const IFCAnyHandle& product);

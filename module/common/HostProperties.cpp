@@ -151,8 +151,8 @@ std::vector<UserProperty> listUserProperties(const Element& element) {
     return userProperties;
 }
 
-// Returns the property that a user has added since the import to replace this one, or nothing. Parameters that an
-// imported property refers to existed before.
+// Returns the property that a user has added since the import to replace this one, or nothing. Ignores parameters that
+// imported properties refer to, because these aren't newer.
 static std::optional<UserProperty> findNewerUserProperty(const Element& element, const ParamDef& property,
                                                          const ParameterValue& value) {
     if (!canUsersProvide(property)) return {};

@@ -28,6 +28,6 @@ struct UserProperty {
 std::vector<UserProperty> listUserProperties(const Element& element);
 
 // Returns properties that an export adds to the common sets of an element: those that users have added, and the
-// host's own values, unless an import assumes them anyway. Those of users may also go into `setOfClass`, the common set
-// of the element's class, which may be null.
+// host's own values, unless an import assumes them anyway. User properties may also go into `setOfClass`, the common
+// set of the element's class, which may be null.
 std::vector<IFCOwnProperty> listPropertiesForCommonSets(const Element& element, const IFCCommonSets::Set* setOfClass);

@@ -50,7 +50,7 @@ protected:
         return document->add(std::make_unique<ProfileRoof>(type, sketch->getId(), ground)).getId();
     }
 
-    // Checks the imported volume and top, the number of clippings, and the object types of the openings.
+    // Exports the wall, and checks its volume and top, the number of clippings, and the object types of its openings.
     void expectWall(const char* volumeAndTop, int clips, const std::vector<std::string>& openingTypes = {}) {
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");

@@ -178,7 +178,8 @@ private:
         Trf placement{};          // its placement in the file, relative to this component
     };
     void addInsert(ElementId id);
-    // Returns the cuts in model coordinates, or the bounding rectangle of a door or window that has none.
+    // Returns the cuts in the host, in model coordinates. If the family of a door or window has none, its bounding
+    // rectangle may serve instead.
     std::vector<HostCut> getCutsInModel() const;
 
     // A member of the group that hosts this instance, with the member's placement when the group became the host.

@@ -1,6 +1,6 @@
-// Walls, lines and outlines divide the floor into cells, which go to the rooms that can't keep the outline from their
-// file. If such a room is alone between walls and lines, it gets all cells there. If there are several rooms, or a gap
-// that leads outside, rooms with an outline only get cells within it.
+// Walls, lines and outlines divide the floor into cells, which go to the rooms that don't keep an outline from a file.
+// If such a room is alone between walls and lines, it gets all cells there. If there are several rooms, or a gap that
+// leads outside, rooms with an outline only get cells within it.
 #include "host/elements/spaces/FloorShares.h"
 
 #include <algorithm>

@@ -6,6 +6,7 @@
 //   class LevelElementCreator final : public ElementCreator {
 //       bool isValid() const override { return std::isfinite(elevation_); }
 //       Err createInternal() override;
+//   };
 #pragma once
 
 #include "host/base/ElementId.h"

@@ -51,9 +51,7 @@ bool hasBodyItems(const IFCAnyHandle& representation) {
     });
 }
 
-// Returns the representation called "Body". Early files have no names, or names of their own. There the body is the
-// only representation if it has no name, or else the first one with solids, surfaces or mapped items whose name isn't
-// in kShapeNames.
+// Early files have no names, or names of their own, so the body isn't always called "Body".
 IFCAnyHandle findBody(const IFCHandles& all) {
     for (const IFCAnyHandle& representation : all)
         if (hasIdentifier(representation, "Body")) return representation;

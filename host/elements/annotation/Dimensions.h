@@ -1,4 +1,4 @@
-// Dimension types, alignments, and functions that measure dimensions. None of these moves an element.
+// Dimension types, alignments, and functions that measure dimensions. Dimensions and alignments never move elements.
 //
 //   double width;
 //   if (Err err = getMeasure(dimension, width)) return err;    // as the model is now

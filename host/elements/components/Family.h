@@ -70,8 +70,8 @@ public:
     const FamilyParams& getDefaultParams() const { return params_; }
     // Adds a parameter to the family and all its types. Fails if the family already has it.
     Err addUserParam(FamilyParam param);
-    // Replaces a parameter by another one of the family, which takes over its bindings and, if they are of the same
-    // kind, its values. If it fails, the caller must roll back the transaction.
+    // Replaces a parameter by another one of the family, which takes over its bindings and, if it can hold them, its
+    // values. If it fails, the caller must roll back the transaction.
     Err replaceParam(ElementId old, ElementId replacement);
     // Sets the values of parameters that the family has, and whatever is bound to them. Fails if a value is refused or
     // a solid can't be made, but still sets the others.

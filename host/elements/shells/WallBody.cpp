@@ -204,7 +204,7 @@ Range VWall::getRangeInHost(const HostCut& cut) const {
             bend = std::max(bend, distance);
     const double reach = 3 * (getWidth() / 2 + bend);    // the cut may be oblique
     Range range{position - reach, position + reach};
-    // In a wall that is almost a full circle, the range of a wide hole could otherwise reach the opposite side.
+    // Otherwise, the range of a wide hole could reach the opposite side of a round wall.
     if (arc) {
         const double centre = getPosition(arc->getCenter());
         if (centre < position) range.from = std::max(range.from, centre);

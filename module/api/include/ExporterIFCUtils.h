@@ -1,5 +1,5 @@
-// Functions for external exporters. They create GlobalIds, for example, write whole elements, and answer queries about
-// the document. The session has others: see ExporterIFC.h.
+// Functions with which external exporters create GlobalIds, write whole elements, and query the document, for example.
+// The session has others: see ExporterIFC.h.
 //
 //   const AString id = ExporterIFCUtils::createGUID(&wall);
 //   writeWall(id);

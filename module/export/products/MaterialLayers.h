@@ -10,9 +10,9 @@ class ExportSession;
 class HostObj;
 class IFCProductWrapper;
 
-// Records the layers, if files of this schema have them for such an element. They are related at the end of the export:
-// one set for each type, one usage for each element. Also registers the element by level, so that doors and windows
-// find it. The wrapper, which may be null, gets the names of the finishes. Fails if the element wasn't written, or if
-// its type has no layers.
+// Writes the host's material layers, which are related to the element at the end of the export. In older schemas, an
+// IfcWall gets none unless it is an IfcWallStandardCase. Also registers the element by level, so that doors and windows
+// find it. The wrapper, which may be null, gets the names of the finishes. Fails if `element` is empty, or if it should
+// get layers, but the host's type has none.
 Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCAnyHandle& element, ElementId level,
                          IFCLayerSetDirection::Enum direction, IFCProductWrapper* wrapper);

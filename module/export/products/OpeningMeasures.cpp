@@ -148,8 +148,8 @@ Err clipAtEdges(const GRep& body, HostCut& hole) {
     return 0;
 }
 
-// Limits a hole to the body of its host, as it may be drawn deeper than a slab is thick. Holes in a VWall stay as they
-// are. Fails if the hole lies beyond a flat outer side of the body.
+// Limits a hole to the body of its host. The hole in a slab, for example, may be drawn deeper than the slab is thick.
+// Holes in a VWall stay as they are. Fails if the hole lies beyond a flat outer side of the body.
 Err limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
     const GRep* const body = dynamic_cast<const VWall*>(&host) ? nullptr : getUncutBody(session, host);
     if (!body) return 0;

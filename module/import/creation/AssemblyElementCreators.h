@@ -7,7 +7,7 @@
 //   set.addCreator(entity.stepId(), std::move(stair));
 //
 // If a part can't be created, only this part is missing. If none can, the assembly is missing, too, unless it is a
-// curtain wall.
+// curtain wall, a site or a building.
 #pragma once
 
 #include <set>

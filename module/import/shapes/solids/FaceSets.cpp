@@ -133,8 +133,8 @@ void fillTerrain(const FacetedTopology& facets, IFCImportSiteData& site) {
         for (std::int32_t& corner : triangle) corner = newNumbers[corner];
 }
 
-// Reads all shells together. Some programs write a chair as hundreds of shells with a face or two, which are closed
-// only together.
+// Reads all shells together. Some programs write a chair as hundreds of shells of one or two faces, which only together
+// form a closed body.
 Err readShells(const IFCAnyHandle& item, const IFCHandleSet& shells, ImportSession& session,
                const ShapeTarget& target) {
     auto* const terrain = dynamic_cast<IFCImportSiteDataArr*>(target.record);

@@ -79,9 +79,9 @@ private:
     mutable std::map<AString, int> lastNumbers_;    // the last number used for each name, such as 2 for "Brick 2"
 };
 
-// Finds or adds the document's material of that name. If a user's material has another appearance, it is changed, with
-// a warning, but only in a new project and unless `usersMaterialPolicy` is Keep. If it isn't changed, or if the file
-// gives one name to different materials, the result has a number: "Brick 1".
+// Finds or adds the document's material of that name. In a new project, a user's material gets the new appearance, with
+// a warning, unless `usersMaterialPolicy` is Keep. If the name belongs to a material that must keep another appearance,
+// the result has a number: "Brick 1".
 enum class UsersMaterialPolicy { Change, Keep };
 ElementId findOrAddMaterial(const AString& name, const MaterialAppearance& appearance, ImportSession& session,
                             UsersMaterialPolicy usersMaterialPolicy = UsersMaterialPolicy::Change);

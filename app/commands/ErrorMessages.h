@@ -1,4 +1,4 @@
-// Messages to the user about files that can't be read or written.
+// Reports errors to the user, such as files that can't be read or written.
 #pragma once
 
 #include <functional>

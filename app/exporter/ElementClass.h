@@ -38,6 +38,6 @@ IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const
 // Returns whether the product has an attribute for its predefined type. Otherwise only its type object can have one.
 bool canHavePredefinedType(const IFCAnyHandle& product);
 
-// Writes attributes that an import has kept: the parameter "IfcLongName" becomes the attribute "LongName".
+// Writes attributes that are stored as parameters with this prefix: "IfcLongName" becomes "LongName".
 void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, double linearScale,
                         const AString& prefix = IFCKept::Attribute);

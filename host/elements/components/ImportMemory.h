@@ -88,7 +88,7 @@ std::optional<LayersInFile> getLayersInFile(const Element& element);
 // wall, or in two overlapping rooms. The record is valid until the component leaves the room.
 void rememberRoomInFile(const FamilyInstance& component, const RoomElem& room);
 ElementId getRoomInFile(const FamilyInstance& component);    // -1 for none
-// Returns the component's position plus the offset that led from it into the component's room when the file was
+// Returns the component's getPointForRoom() plus the offset that led from there into its room when the file was
 // imported. So when a lamp above a ceiling is moved, it belongs to the room below its new position. Offsets of 3 feet
 // or more are ignored.
 XYZ getPointOffsetIntoRoom(const FamilyInstance& component);

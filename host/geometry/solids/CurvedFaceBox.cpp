@@ -1,5 +1,5 @@
-// Finds the top of a dome from the highest corner of its triangles, which lies on the surface, but may be a few
-// millimetres lower. From there it is a short climb.
+// Finds the extreme points of curved faces, such as the top of a dome. The search starts at the highest corner of the
+// face's triangles, which may be a few millimetres below the top.
 #include "host/geometry/solids/CurvedFaceBox.h"
 
 namespace {

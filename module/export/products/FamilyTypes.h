@@ -10,5 +10,6 @@
 class ExporterIFC;
 class FamilyInstance;
 
-// Returns the result of ExporterIFCUtils::exportSharedShapes, with a type object if the class has one.
+// Returns the result of ExporterIFCUtils::exportSharedShapes, with a type object if there is a 3D shape and the class
+// has type objects.
 IFCTypeInfo getOrCreateFamilyType(ExporterIFC& exporterIFC, const FamilyInstance& instance, const IFCExportClass& kind);

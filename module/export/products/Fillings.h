@@ -15,7 +15,8 @@ struct WrittenOpening;
 // stay with it.
 void makePlacementRelativeTo(IFCFileOwner& file, const IFCAnyHandle& reference, const IFCAnyHandle& product);
 
-// Relates a door or window to its opening, so that it moves with its wall. Does nothing if it already fills an opening.
+// Relates a filling, such as a door, to its opening, and makes its placement relative to that of the opening. Does
+// nothing if the filling already has an opening.
 void fillOpening(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 
 // Records the opening that an element cuts. If it cuts several, it fills the first.

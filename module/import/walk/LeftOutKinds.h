@@ -1,4 +1,4 @@
-// Finds entities that a document can't store: zones, systems, documents, tasks, connections and the like.
+// Finds data in the file that aren't imported, such as zones, tasks and types without products.
 #pragma once
 
 class ImportSession;

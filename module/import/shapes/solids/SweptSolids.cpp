@@ -51,7 +51,7 @@ Err readSurfaceNormal(const IFCAnyHandle& surface, const XYZ& tangent, ImportSes
     return 0;
 }
 
-// Returns the transform from the profile, as drawn in the file, to the start of the path.
+// Returns the transform that moves a profile from its placement to the start of the path.
 Err getTransformToPath(const Trf& profilePlacement, const CurveLoop& path, const IFCAnyHandle& surface,
                        ImportSession& session, Trf& toPath) {
     XYZ x, z = path.first()->evaluate(0, true).tangent;

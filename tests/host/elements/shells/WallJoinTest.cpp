@@ -31,7 +31,7 @@ TEST(WallJoin, FillsACornerOnce) {
         double thinArea, thickArea;
     };
     const Case cases[] = {
-        {WallJoinType::Butt, false, 11, 9.5 * 2},    // the first runs through
+        {WallJoinType::Butt, false, 11, 9.5 * 2},    // the first wall of the joint runs through
         {WallJoinType::Butt, true, 9, 10.5 * 2},
         {WallJoinType::SquaredOff, false, 11, 9.5 * 2},
         {WallJoinType::Mitre, false, 10, 10 * 2},

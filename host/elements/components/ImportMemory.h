@@ -58,7 +58,7 @@ std::pair<AString, AString> getClassOfElements(const Element& type);
 void rememberWhetherColoured(const MaterialElem& material, bool isColoured);
 bool isColoured(const MaterialElem& material);
 
-// Records the material that products refer to by this name in their file, even if users rename it.
+// Records which material has this name in the imported file. It can then be found even if users have renamed it.
 void rememberMaterialName(const MaterialElem& material, const AString& name);
 // Returns the current name of the material that has this name in the product's file, or `name` if there is none.
 AString getCurrentMaterialName(const Element& product, const AString& name);

@@ -189,7 +189,7 @@ void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
         }
     // Both sides of a thin tool may be near a face. In each direction, only the nearest pair moves the tool.
     std::ranges::stable_sort(pairs, {}, &FacePair::gap);
-    std::vector<XYZ> settledDirections;    // in these, the tool stays from now on
+    std::vector<XYZ> settledDirections;    // normals of the faces to which the tool has been aligned
     for (const auto& [gap, solidFace, f] : pairs) {
         if (std::ranges::any_of(settledDirections,
                                 [&](const XYZ& normal) { return areParallel(normal, solidFace.normal); }))

@@ -131,7 +131,7 @@ Err readOblique(const Faces& faces, const XYZ& direction, Extrusion& found) {
     return 1;
 }
 
-// Reads a prism along the normal of the planar face that is closest to perpendicular to the direction.
+// Finds the planar face whose normal is closest to the direction, and reads a prism along that normal.
 Err readAlongNearestNormal(const Faces& faces, const XYZ& direction, Extrusion& found) {
     XYZ nearestNormal;
     double bestAlignment = kTolerance;

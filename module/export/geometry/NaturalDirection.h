@@ -1,5 +1,5 @@
-// Finds the natural direction of a solid: a slab's thickness, a column's height, a beam's length. A box is an extrusion
-// along each of its sides, but only one of them is its length.
+// Finds the natural direction of a solid: a slab's thickness, a column's height, a beam's length. It depends on the
+// kind of element, because a box could be extruded along any of its edges.
 #pragma once
 
 #include <optional>

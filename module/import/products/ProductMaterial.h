@@ -1,4 +1,4 @@
-// Reads the material of a whole product. It shows wherever the shape has no appearance of its own.
+// Reads the materials of whole products. A single material shows wherever the shape has no appearance of its own.
 #pragma once
 
 #include "host/base/ElementId.h"

@@ -306,7 +306,8 @@ std::string writeBoxOfManyFaces() {
     return text + "#230=IFCFACETEDBREP(#231);#231=IFCCLOSEDSHELL((" + faces + "));";
 }
 
-// Half of one element is left, and nothing of the others. All are imported, and one warning names the invisible ones.
+// One element keeps one of its two solids, and nothing is left of the others. All are imported, and one warning names
+// the invisible ones.
 TEST_F(Openings, WarnIfTheyLeaveNothing) {
     std::string holes;
     for (const auto& [host, shape] : {std::pair{100, "#201"}, {110, "#201"}, {120, "#201"}, {140, "#101"}}) {

@@ -17,7 +17,7 @@ namespace {
 
 std::string number(int n) { return "#" + std::to_string(n); }
 
-// Returns a map of these items, with the numbers `first` and `first + 1`.
+// Returns an IfcRepresentationMap of these items. Its two records have the numbers `first` and `first + 1`.
 std::string writeMap(int first, const std::string& items) {
     return numberRecords(first, fillIn(R"(
 @0=IFCREPRESENTATIONMAP(#4,@1);

@@ -1,4 +1,4 @@
-// Transforms of products, mapped items and contexts.
+// Imported directions, and the transforms of products, mapped items and contexts.
 #include "module/common/DirectionSnapping.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/shapes/ObjectPlacements.h"

@@ -52,7 +52,7 @@ static Family& buildWindow(ADocument& document) {
         check(KIVDataAPI::createNewFamilyType(&document, AString::format("%g feet", feet), &type));
         check(type->params.setValue(widthParameter, ParamStorage(feet)));
     }
-    check(document.setOwnerFamilyId({}));    // gives each type a symbol
+    check(document.setOwnerFamilyId({}));    // ends the editing, and gives each type a symbol
     return window;
 }
 

@@ -49,8 +49,7 @@ Err KIVDataAPI::replaceParameter(ADocument* document, ElementId old, const Guid&
     ElementId made;
     if (Err err = addExternalParameter(document, guid, value, definition, &made)) return err;
     if (Err err = findEditedFamily(document)->replaceParam(old, made)) return err;
-    // The family doesn't refer to the old parameter any more, so it's deleted. Project parameters stay, because other
-    // elements may have them.
+    // Deletes the old parameter if it was defined in the family. Other elements may have those defined elsewhere.
     if (document->getElementAs<ParamElemFamily>(old))
         if (Err err = document->deleteElementAndChildren(old)) return err;
     transaction.commit();

@@ -1,4 +1,4 @@
-// Checks what exports write, for example for walls that are split by storey, grids, rooms and design options.
+// Checks what exports write, for example for grids, rooms, design options, and walls that reach over several storeys.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

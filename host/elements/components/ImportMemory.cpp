@@ -68,7 +68,8 @@ ImportMemory& getOrCreateMemory(const Element& element) {
 
 FileNotes& getNotesForWrite(const Element& element) { return getOrCreateMemory(element).elements[element.getId()]; }
 
-// Returns the notes on the element, or on another one in its document. They are empty if no import has made any.
+// Returns the notes on the element with this id, in the document of the given one. They are empty if no import has made
+// any.
 const FileNotes& getNotes(const Element& element, ElementId id) {
     static const FileNotes noNotes;
     const ImportMemory* const memory = findMemory(element.getDocument());

@@ -23,8 +23,9 @@ public:
     static OwnerReturn<IFCLabel> create();
     static OwnerReturn<IFCLabel> create(const AString& text);
 
-    // Return a GlobalId of 22 characters: a new one or, if this export hasn't used it yet, the element's permanent one.
+    // Returns a new GlobalId of 22 characters.
     static OwnerReturn<IFCLabel> createGUID();
+    // Returns the element's permanent GlobalId or, if this export has already used it, a new one.
     static OwnerReturn<IFCLabel> createGUID(const Element* element);
 
     bool hasValue() const { return text_.hasValue(); }

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Solids with more faces aren't turned into prisms.
+// Solids with more faces aren't turned into prisms, because users hardly edit such shapes.
 constexpr std::size_t kMaxFaces = 1000;
 
 bool hasUniformAppearance(const Geometry& solid) {

@@ -159,7 +159,7 @@ TEST(WallJoin, StopsAtTheNearerOfTwoAdjacentWalls) {
 
 TEST(WallJoin, FitsWallsToAnArc) {
     Building b;
-    // The straight wall ends in the middle of a curved one, and is trimmed at its outer side.
+    // The straight wall ends in the middle of a curved one, whose outer side trims it.
     b.addWall(std::make_unique<GArc>(XYZ(0, 0, 10), 20, XYZ(1, 0, 0), XYZ(0, 1, 0), 0, kPi / 2));
     const double cos45 = std::sqrt(0.5);
     const VWall& wall = b.addWall({30 * cos45, 30 * cos45, 10}, {20 * cos45, 20 * cos45, 10});

@@ -24,8 +24,7 @@ struct Output {
     ExporterIFC& session;
 
     std::map<ElementId, IFCAnyHandle> products;
-    std::map<ElementId, std::vector<ElementId>>
-        pendingAssemblies;    // assemblies to be written later, with their parts
+    std::map<ElementId, std::vector<ElementId>> pendingAssemblies;    // assemblies not yet written, with their parts
     // By group: the component with the geometry that isn't in any part of the group.
     std::map<ElementId, const Element*> groupComponents;
     std::map<IFCAnyHandle, ElementId> assemblyOf;    // for each part

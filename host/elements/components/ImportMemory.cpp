@@ -68,8 +68,7 @@ ImportMemory& getOrCreateMemory(const Element& element) {
 
 FileNotes& getNotesForWrite(const Element& element) { return getOrCreateMemory(element).elements[element.getId()]; }
 
-// Returns the notes on the element with this id, in the document of the given one. They are empty if no import has made
-// any.
+// Returns the notes on the element with this id, which is in the same document as `element`. They may be empty.
 const FileNotes& getNotes(const Element& element, ElementId id) {
     static const FileNotes noNotes;
     const ImportMemory* const memory = findMemory(element.getDocument());

@@ -81,7 +81,7 @@ std::vector<Element*> findElementsToWrite(const ADocument& document, const Expor
 void relateMaterials(ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     const IFCAnyHandle history = session.getOwnerHistoryHndForAPI();
-    // An object has at most one relation: to its layers, to its material, or to a list if it has several materials.
+    // An object can have only one relation to materials: to its layers, to a single material, or to a list of several.
     std::map<IFCAnyHandle, std::set<IFCAnyHandle>> materialsOf;
     for (const auto& [material, objects] : session.getMaterialRelationMap())
         for (const IFCAnyHandle& object : withoutDeleted(objects)) materialsOf[object].insert(material);

@@ -1,8 +1,8 @@
 // A model: instances that follow one schema. Also finds the instances of all models by their ids.
 //
-// An instance takes sixteen bytes and an array of values, both in the model's arena. Models reserve ids for
-// instances in blocks of 4096, so that a small table leads from an id to its instance. When a file is read, several
-// threads can fill batches of instances, which the model takes over in the order of the file.
+// An instance takes sixteen bytes and an array of values, both in the model's arena. Models reserve ids for instances
+// in blocks of 4096, so that a small table leads from an id to its instance. When a file is read, several threads can
+// fill batches of instances, which the model takes over in the order of the file.
 #pragma once
 
 #include <cstdint>

@@ -6,9 +6,8 @@
 class SharedGRep {
 public:
     SharedGRep() = default;
-    // Takes ownership of the graphics. Modules must use this class to share graphics that a document keeps: the library
-    // that first shares them has the code that deletes them. That must be the host, because a document may outlive the
-    // modules that drew its contents.
+    // Takes ownership of the graphics. If a document keeps them, modules must use this class instead of creating a
+    // std::shared_ptr: the document may outlive the module, whose code would have to delete the graphics.
     explicit SharedGRep(std::unique_ptr<GRep> graphics);
 
     // Returns the graphics, or null if there are none.

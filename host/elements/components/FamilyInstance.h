@@ -80,10 +80,9 @@ public:
     // also goes through any host, however thick.
     void setKeepsDepthOfCuts(bool keeps);
 
-    // Assigns the instance to the opening that the file has for it. `index` is the opening's index in the host's
-    // BodyOpenings. As long as the instance fills that opening, it makes no other cuts. Once the instance is moved
-    // within its host or gets another type, the old opening is closed or, if the instance cuts nothing itself, moved
-    // with it. In the parts of an assembly, the opening is found by its GlobalId.
+    // Makes the instance fill an opening from the file. `index` is the opening's index in the host's BodyOpenings. In
+    // the parts of an assembly, the opening is found by its GlobalId. Once the instance is moved within its host or
+    // gets another type, it cuts an opening of its own instead. If it cuts nothing itself, the opening moves with it.
     void fillOpeningOfHost(int index, const AString& globalId);
 
     // Whether an axis is reversed relative to the wall. Both together are half a turn; one alone mirrors the symbol.

@@ -1,7 +1,7 @@
 // Fits the ends of joined walls to each other in plan. Each wall computes its own ends from the lines and widths of the
 // others, and needs none of their bodies.
 //
-//   two walls at a corner        are cut as the type of the joint says                       fitCorner
+//   two walls at a corner        are cut according to the type of the joint                  fitCorner
 //   two in a row                 end at one line between them                                getSeam
 //   three or more                share a corner with each neighbour, and usually the middle  fitToOthers
 //   one that runs into a side    ends there                                                  fitEnd

@@ -34,7 +34,8 @@ private:
     // faces, and appear in other places after each round trip.
     static constexpr double kMergeTolerance = 1e-6;
 
-    // Adds a face or, for example if it isn't flat, triangles instead. The first ring is the outline.
+    // Adds a polygon as one face or, if it isn't flat or has the same point twice, as triangles. The first ring is the
+    // outline.
     Err addPolygon(std::vector<Ring> rings, ElementId material);
     void addTriangles(const ShellFace& polygon);
 

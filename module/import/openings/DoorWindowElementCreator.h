@@ -29,7 +29,7 @@ struct DoorWindowData {
     Trf placementAxes;
     ProductShape openings;                              // the openings that the product cuts into its host
     ProductShape body;                                  // for windows, may be built from the sizes below
-    std::vector<std::unique_ptr<GCurve>> planSymbol;    // in the file; may be empty
+    std::vector<std::unique_ptr<GCurve>> planSymbol;    // from the file; may be empty
     double overallHeight = 0, overallWidth = 0;         // 0 if the file doesn't give them
 
     std::vector<DoorPanel> doorPanels;              // at most two

@@ -79,7 +79,8 @@ Err OpeningElementCreator::cutWithVoids(HostObj& host) {
     return 0;
 }
 
-// Creates the doors and windows in the opening if necessary, because this shows whether they cut the host.
+// Returns whether a door or window in the opening cuts the host itself. To find out, creates the doors and windows if
+// they don't exist yet.
 bool OpeningElementCreator::isCutByFilling(const HostObj& host) const {
     return std::ranges::any_of(fillings_, [&](ElementCreatorId filling) {
         const auto* instance = getSet().getElementForCreator<FamilyInstance>(filling);

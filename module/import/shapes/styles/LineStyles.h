@@ -3,6 +3,6 @@
 
 #include "module/import/shapes/styles/StyledItems.h"
 
-// Gives the line style to the curves and nodes of the target. If its record is that of a material, only sets the
-// colour, unless the material has one already.
+// Gives the line style to the curves and nodes of the target. If the target is a material, only sets its colour, unless
+// it has one already.
 Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target);

@@ -15,7 +15,8 @@ struct UnnamedStyles {
     std::map<FillPattern, ElementId> fillPatterns;
 };
 
-// Calls `add`, unless the style has no name and an equal one without a name was added before.
+// Adds the style with `add`, and returns its id. If the style has no name, and an equal one without a name was added
+// before, returns that one instead.
 template <class Appearance, class Add>
 ElementId addOrShare(const IFCAnyHandle& style, const char* kind, std::map<Appearance, ElementId>& unnamed,
                      const Appearance& appearance, const Add& add) {

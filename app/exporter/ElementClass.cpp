@@ -184,7 +184,7 @@ ElementClass findElementClass(const Element& element, const ExporterIFC& session
     const AString name = getParameter(IFCKept::ExportAs);
     const ElementClass given{findProductClass(session, name), getParameter(IFCKept::ExportType),
                              isLabelInFile(element, name) ? File : User};
-    // After a user has changed the element's type, the class from the file only counts if the new type has none.
+    // After a user has changed the element's type, the class of the new type takes precedence over the one in the file.
     const bool isGivenClassValid = isTypeLabelValid(element, name);
     ElementClass found = given;
     if (given.name.empty() || !isGivenClassValid) {

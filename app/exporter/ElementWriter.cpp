@@ -82,7 +82,7 @@ IFCAnyHandle writeProduct(Output& output, const Element& element, const ElementC
 }    // namespace
 
 bool writeElement(Output& output, const Element& element) {
-    if (output.products.contains(element.getId())) return true;    // already written with its assembly or corbel
+    if (output.products.contains(element.getId())) return true;    // already written, for example with its assembly
     try {
         if (const auto* const host = elementCast<const HostObj>(&element); host && host->numCGDrivers())
             return writeCurtainWall(output, *host).hasValue();

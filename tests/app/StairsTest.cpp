@@ -1,4 +1,4 @@
-// Stairs and ramps are exported in parts.
+// Stairs and ramps are exported in parts if the kind of each part is known.
 #include <gmock/gmock.h>
 
 #include "host/document/display/GGroup.h"

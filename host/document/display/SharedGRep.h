@@ -1,4 +1,4 @@
-// Graphics that are stored as given, for elements that can't compute them. Copies share them until one changes.
+// Graphics that are stored as given. Copies share them until one changes.
 #pragma once
 
 #include "host/document/display/GGroup.h"

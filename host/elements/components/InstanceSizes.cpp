@@ -1,5 +1,6 @@
-// Components keep their place when they get another type. Beams, and columns that were built in place, also keep their
-// length. The shape of the new type is stretched to the top of a column, or between the ends of a beam.
+// Components keep their place when they get another type. Beams also keep their length, as do some columns, such as
+// those that were built in place. The shape of the new type is then stretched between the ends of the beam, or to the
+// top of the column.
 #include "host/document/display/GGroup.h"
 #include "host/elements/components/FamilyInstance.h"
 #include "host/elements/components/ImportMemory.h"

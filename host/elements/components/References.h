@@ -1,4 +1,4 @@
-// Connectors and dimensions of families. They are only data: nothing here moves or resizes anything.
+// Connectors and dimensions of families. They don't change the family's geometry.
 #pragma once
 
 #include "host/document/model/ADocument.h"

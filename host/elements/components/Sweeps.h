@@ -1,4 +1,4 @@
-// Solids of families that are revolved, or swept along a path.
+// Revolved and swept solids of families.
 //
 //   auto& handle = document.add(std::make_unique<SweepElem>(SweepPath{.sketchId = path->getId()},
 //                                                           SweepProfile{.sketchId = circle->getId()}));

@@ -157,8 +157,8 @@ private:
         return 0;
     }
 
-    // Adds the line in which a face crosses the level just below or just above the plane. `layers`
-    // always names layers of the first solid, even if the face belongs to the second.
+    // Adds the lines in which a face crosses a parallel plane just below or just above the current one. `layers` always
+    // names layers of the first solid, even if the face belongs to the second.
     void addSection(int s, const FlatFace& face, const XYZ& normal, int layers, bool isAbove) {
         const auto isOnUpperSide = [&](int corner) { return isAbove ? heights_[corner] > 0 : heights_[corner] >= 0; };
         crossings_.clear();

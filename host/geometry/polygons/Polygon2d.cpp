@@ -167,8 +167,8 @@ public:
         if (firstCorners_.empty()) return true;
         if (onlyClean && hasStrayHole_) return false;
         std::int32_t corner = firstCorners_[0], numTried = 0, numLeft = numCorners_;
-        // Accepts only clean ears at first. If none is left, it accepts flat corners or, without slack, convex ones,
-        // and in the end any corner.
+        // Accepts only clean ears at first, later flat corners or, without slack, convex ones, and in the end any
+        // corner.
         for (int leniency = 0; numLeft > 3;) {
             const Corner& c = corners_[corner];
             if (testsLeft_ < 0 && onlyClean) return false;
@@ -327,7 +327,7 @@ private:
         if (leniency > 1) return true;
         const Corner& c = corners_[corner];
         const UV a = getPoint(c.before), b = getPoint(corner), d = getPoint(c.after);
-        if (a == d) return true;    // runs back on itself
+        if (a == d) return true;    // the boundary runs back on itself
         if (leniency > 0 && slack_ > 0) return isFlat(corner);
         if (!isConvex(corner)) return false;
         if (leniency > 0) return true;

@@ -22,7 +22,7 @@ struct BodyOptions {
     // write them.
     bool separateOpenings = false;
     bool isCoarse = false;                       // curved faces become few triangles
-    IFCExportType kind = IFCExportType::None;    // needed to tell the length from the width
+    IFCExportType kind = IFCExportType::None;    // decides how the body is extruded and measured
 };
 
 // Writes extrusions if the whole shape consists of them, otherwise breps if all of it is closed, and surface models if

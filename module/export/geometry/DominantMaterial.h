@@ -10,6 +10,5 @@
 
 // Returns the most frequent material of the faces.
 ElementId getDominantMaterialId(const Geometry& solid);
-// Returns the material that all solids and meshes share. Meshes without a material are ignored. A solid without one is
-// only ignored if nothing before it has a material.
+// Returns the material that all solids and meshes share. Those without a material may be ignored.
 ElementId getCommonMaterialId(const ElementShape& shape);

@@ -39,8 +39,7 @@ std::vector<const Element*> findVisibleParts(const HostObj& host) {
 
 // --- each part as an element -----------------------------------------------------------------------------------------
 
-// Returns the class for the panel's category. In IFC2x2 files, plates and members become proxies, because programs may
-// not expect them there.
+// Returns the class for the panel's category. In IFC2x2 files, plates and members become proxies.
 IFCExportClass getClassOfPanel(const ExportSession& session, const FamilyInstance& panel) {
     using enum IFCExportType;
     const CategoryExportType category = getExportTypeFromCategoryId(panel.getCategoryId());

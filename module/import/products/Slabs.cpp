@@ -51,8 +51,8 @@ const SlabRow* findSlabRow(const IFCAnyHandle& slab) {
     return nullptr;
 }
 
-// Reads the body. Slabs of the host have vertical edges, whatever their slope, and a single outline that doesn't
-// intersect itself.
+// Reads the body. Fails unless it is a vertical extrusion of a single outline. The outline may slope, but not intersect
+// itself.
 Err readBody(const IFCAnyHandle& slab, ImportSession& session, IFCExtrusion& body, ElementId& surfaceMaterialId) {
     const IFCAnyHandle representation = getBodyRepresentation(slab);
     if (!representation.hasValue()) return kNotImported;

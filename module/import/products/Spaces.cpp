@@ -1,5 +1,5 @@
 // Imports spaces as rooms, or as areas if they represent the gross area of a storey. Spaces without an outline in plan
-// are left out.
+// are left out, and so are virtual elements without a shape.
 #include "IFCKeptParameters.h"
 #include "host/base/Resources.h"
 #include "host/document/display/GGroup.h"

@@ -51,7 +51,7 @@ public:
     // The materials of product types, by the types' numbers in the file. See products/MaterialLayers.h.
     std::map<int, IFCAnyHandle>& getTypeMaterialsForWrite() { return typeMaterials_; }
 
-    // Names that several materials of the file share. No value until first used.
+    // Names that a material shares with another material or with a surface style. No value until first used.
     std::optional<std::set<AString>>& getSharedNamesForWrite() { return sharedNames_; }
 
     // The appearance of the file's materials, by their numbers.

@@ -179,7 +179,7 @@ TEST_F(WrittenWalls, StayExtrusionsWithAnyVoid) {
                 ::testing::UnorderedElementsAre("Opening 1.60000 measured", "Recess 1.60000"));
 }
 
-// Floors get openings for all voids. Family instances are clipped, which needs voids with flat sides.
+// Floors always are, because voids in them become openings.
 TEST_F(WrittenWalls, OtherElementsAreExtrusionsUnlessVoidsAreRound) {
     EXPECT_TRUE(ExporterIFCUtils::canExportWallGeometryAsExtrusion(
         &document.add(std::make_unique<Floor>(kNoElement, kNoElement, level.getId()))));

@@ -35,7 +35,8 @@ public:
     IFCDoorWindowInfo(IFCExportType type, const FamilyInstance* instance, const HostObj* host) {
         initialize(type, instance, host);
     }
-    // Like the constructor, but keeps the handles, the storey and the pending opening of an existing record.
+    // Like the constructor, but keeps the handles, the storey, the pending opening and `inOpening` of an existing
+    // record.
     void initialize(IFCExportType type, const FamilyInstance* instance, const HostObj* host);
 
     // The level may be -1, and receives the storey of the door or window. Instance and symbol must not be null.

@@ -14,7 +14,7 @@ class IFCExportBodyParams;
 class IFCLevelInfo;
 class IFCProductWrapper;
 
-// Writes the openings of a wall, floor or roof. Those that can't be written are left out, with a warning.
+// Writes the openings of a wall, slab or other host. Those that can't be written are left out, with a warning.
 void exportOpenings(ExportSession& session, const HostObj& host, std::span<const HostPart> parts,
                     IFCProductWrapper& wrapper, IFCLevelInfo* storey);
 // Writes the openings of a component, but not those of an assembly that it is a part of.

@@ -21,7 +21,7 @@ public:
     // The first level of the building at each elevation, from the lowest up.
     const std::map<double, ElementId>& getLevelsByElevation(ElementId building) const;
 
-    // Counts the storeys that contain more than parts of assemblies. Storeys at the same elevation count as one.
+    // Counts the storeys that contain anything besides parts of assemblies. Storeys at the same elevation count as one.
     int getNumBuildingStoreys() const;
 
     // Assigns an object to a storey or, with null, to none.

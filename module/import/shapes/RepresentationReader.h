@@ -19,7 +19,7 @@ class ImportSession;
 
 // Receives the shapes that are read. Either pointer may be null.
 struct ShapeTarget {
-    GGroup* group = nullptr;              // graphics: solids, faces and curves
+    GGroup* group = nullptr;              // graphics, such as solids, meshes and curves
     IFCImportData* record = nullptr;      // receives data such as extrusions instead of graphics; see ImportData.h
     bool noMeshForLargeShells = false;    // large shells keep their faces
     XYZ axisScales{1, 1, 1};              // of the mapped item around the shapes

@@ -73,7 +73,7 @@ IFCAnyHandle IFCFileOwner::createRelVoidsElement(IFC_ROOT_PARAMETERS, const IFCA
 IFCAnyHandle IFCFileOwner::createRelAggregates(IFC_ROOT_PARAMETERS, const IFCAnyHandle& relatingObject,
                                                const std::set<IFCAnyHandle>& relatedObjects) {
     const IFCAnyHandle relation = create("IfcRelAggregates", {});
-    // Throws if the whole was deleted. `set` would only log a warning, and the parts would be lost.
+    // Throws if `relatingObject` was deleted. `set` would only log a warning, and the parts would be lost.
     relation.setAttribute("RelatingObject", relatingObject);
     setAttributes(relation, {{"RelatedObjects", relatedObjects}, IFC_ROOT_ATTRIBUTES});
     return relation;

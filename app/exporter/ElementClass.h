@@ -25,7 +25,7 @@ AString findUnknownClass(const Element& element, const ExporterIFC& session);
 struct ProductAttributes {
     IFCLabel globalId, name, description, objectType, tag;
     IFCAnyHandle placement, representation;
-    const Element* element = nullptr;    // has the attributes that are specific to its class
+    const Element* element = nullptr;    // provides the attributes that only some classes have
     IFCAnyHandle projectsFrom{};         // for a corbel, its column
 };
 // Returns all attributes except placement, representation and `projectsFrom`.

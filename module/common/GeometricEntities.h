@@ -25,9 +25,9 @@ IFCAnyHandle createCartesianPoint3D(IFCFileOwner& file, const XYZ& point);
 IFCAnyHandle createDirection3D(IFCFileOwner& file, const XYZ& direction);
 std::vector<IFCAnyHandle> createCartesianPoints2D(IFCFileOwner& file, const std::vector<UV>& points);
 
-// Return the shared entities. Exporters also call these outside a transaction; the result is then an empty handle if
-// there is no entity yet. A replacement is shared from now on. Axes are counted from 0. For an invalid dimension or
-// axis, the functions warn and return an empty handle.
+// Return the shared point at the origin, or the shared direction along an axis. Exporters also call these outside a
+// transaction; the result is then an empty handle if there is no such entity yet. A replacement is shared from now on.
+// Axes are counted from 0. For an invalid dimension or axis, the functions warn and return an empty handle.
 IFCAnyHandle getOrSetGlobalOriginHandle(IFCFileOwner& file, int dimension, const IFCAnyHandle& replacement = {});
 IFCAnyHandle getOrSetGlobal3DDirectionHandle(IFCFileOwner& file, int axis, bool positive,
                                              const IFCAnyHandle& replacement = {});

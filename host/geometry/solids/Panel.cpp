@@ -38,7 +38,8 @@ public:
     void finish() { builder_.finish(); }
 
 private:
-    // The edges from the left side to the right one. They and their points are numbered consecutively.
+    // The edges at a corner of the elevation, from the left side of the panel to the right one. They and their points
+    // are numbered consecutively.
     struct Rung {
         int firstPoint, firstEdge, numEdges;
     };

@@ -41,7 +41,7 @@ private:
     void exportPolyMesh(const GNode& node);
 
     ExportSession& session_;
-    const std::shared_ptr<const Exporter> exporter_;    // shared with the exporters of symbols
+    const std::shared_ptr<const Exporter> exporter_;    // shared with the IFCGNodeExporter of each symbol
     const XYZ offset_;
     const bool isCoarse_;
 };

@@ -296,7 +296,8 @@ Err importSpatialElement(const IFCAnyHandle& spatialElement, ImportSession& sess
     } else if (spatialElement.isType(IFCEntityType::IfcSite)) {
         session.getWarnings().addNumber(IDS_IFC_OTHER_SITE, spatialElement.stepId());
     }
-    // In the group, a storey is represented by its level, and any other spatial element by the element with its shape.
+    // In the group of an additional site or building, a storey is represented by its level, and any other spatial
+    // element by the element with its shape.
     if (spatialElement.isType(IFCEntityType::IfcBuildingStorey) || !isStoreyOrRoom(outerOptions.container))
         addToSpatialGroup(options.spatialGroup, spatialElement.stepId(), session);
     if (Err err = processIFCContainedElements(spatialElement, session, options)) return err;

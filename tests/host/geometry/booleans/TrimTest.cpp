@@ -62,7 +62,7 @@ TEST(Trim, CutsOffEnds) {
     }
 }
 
-// Two slopes like those of a roof, with the ridge next to the axis of a round column.
+// A round column is cut by two slopes like those of a roof, with the ridge next to the column's axis.
 TEST(Trim, LeavesASolidThatCanBeCutFurther) {
     const double slope = 0.6, ridgeOffset = 0.5, halfWidth = std::sqrt(1 - ridgeOffset * ridgeOffset);
     const double volumeBeyondRidge =

@@ -179,7 +179,7 @@ TEST_F(WrittenWalls, StayExtrusionsWithAnyVoid) {
                 ::testing::UnorderedElementsAre("Opening 1.60000 measured", "Recess 1.60000"));
 }
 
-// Floors always are, because voids in them become openings.
+// Floors always count as extrusions, because voids in them become openings.
 TEST_F(WrittenWalls, OtherElementsAreExtrusionsUnlessVoidsAreRound) {
     EXPECT_TRUE(ExporterIFCUtils::canExportWallGeometryAsExtrusion(
         &document.add(std::make_unique<Floor>(kNoElement, kNoElement, level.getId()))));

@@ -284,7 +284,7 @@ TEST_F(EditedImportTest, TakesIsExternalFromTheElementItsTypeOrItsWall) {
     set(find<FamilyInstance>("Window"), "IsExternal", ParameterValue(1));
     EXPECT_EQ(countExternal("IfcWindow"), 1);
 
-    // The door gets a type without this parameter.
+    // The door gets a type without the parameter IsExternal.
     FamilyInstance& door = find<FamilyInstance>("Door");
     set(*door.getComputedSymbol(), "IsExternal", ParameterValue(0));
     ASSERT_EQ(

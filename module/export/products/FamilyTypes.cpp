@@ -95,7 +95,8 @@ IFCTypeInfo createShapes(ExportSession& session, const FamilyInstance& instance,
                          IFCExportType kind) {
     IFCTypeInfo type;
     type.styleTransform = getFrameOfShape(instance, symbol);
-    // A stretched instance has its own geometry, in document coordinates.
+    // An instance that differs from its symbol, for example because it is stretched, has its own geometry, in document
+    // coordinates.
     const bool hasOwnGeometry = instance.hasOwnGeometry();
     const std::unique_ptr<GRep> uncut =
         hasOwnGeometry ? instance.drawWithoutOwnOpenings() : symbol.drawWithoutOwnOpenings();

@@ -63,7 +63,7 @@ void ClipMitredWalls(benchmark::State& state) {
 }
 BENCHMARK(ClipMitredWalls)->Unit(benchmark::kMillisecond);
 
-// Cuts a small opening into a solid of many faces, as files contain them.
+// Cuts a small opening into a round solid that is given by many flat faces, as in many files.
 void CutSolidWithManyFaces(benchmark::State& state) {
     const int count = static_cast<int>(state.range(0));
     std::vector<XYZ> corners;

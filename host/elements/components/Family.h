@@ -55,7 +55,7 @@ public:
 
     // --- contents ---
     std::vector<ElementId> getContents() const;                 // ids in ascending order
-    std::vector<const Element*> getDrawableContents() const;    // without types and cutting GenSweeps
+    std::vector<const Element*> getDrawableContents() const;    // all except types and GenSweeps that cut
     // Moves the parts of an assembly, which are elements of the building. Walls and floors that would be tilted stay in
     // place.
     void moveParts(const Trf& by) const;

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double kStoreyHeight = 10, kWallLength = 20, kWallWidth = 0.5;
 
-// Adds a level and its plan. Views in families may all have the same name.
+// Adds a level and its plan. The plan may have the same name as those of other families.
 void addLevelWithPlan(ADocument& document, Family& family) {
     const Level& level = document.add(std::make_unique<Level>("Reference Level", 0));
     family.addDummyRef(level.getId());

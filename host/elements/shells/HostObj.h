@@ -58,8 +58,8 @@ protected:
     HostCutter& operator=(const HostCutter&) = default;
 };
 
-// Finds the point on a line that is nearest to another point. `normalizedParam` is 0 at the line's start, 1 at its end,
-// and less or more beyond them. Fails at the centre of a circle.
+// Finds the point on a wall's location line that is nearest to the given point in plan. `normalizedParam` is 0 at the
+// line's start, 1 at its end, and less or more beyond them. Fails at the centre of an arc.
 Err findNormalizedParam(const GCurve& line, const XYZ& point, double& normalizedParam);
 
 class HostObj : public Element {

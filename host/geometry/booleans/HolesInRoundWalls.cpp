@@ -103,7 +103,7 @@ struct Hole {
                          farthest = getRadialPosition(inner.radius, minOffset);
             if (to < farthest + kClearance) return 1;
             if (from < nearest + kMinSize) from = std::min(from, nearest);
-            // The rest of the wall mustn't taper to nothing.
+            // The wall mustn't taper to nothing between its inner side and the box.
             else if (std::abs(from - farthest) < kMinSize) from = farthest + kVertexTolerance;
         }
         if (outer.radius > 0) {

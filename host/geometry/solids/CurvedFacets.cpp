@@ -1,5 +1,5 @@
-// The boundary of the face and a grid of points inside it are triangulated in the parameters of its surface. The points
-// are closer to each other in directions in which the surface bends more.
+// Curved faces are triangulated in the parameters of their surface. If a face is curved in both directions, a grid of
+// inner points is added. These are closer to each other in the direction in which the surface bends more.
 #include "host/geometry/solids/CurvedFacets.h"
 
 #include <algorithm>

@@ -113,8 +113,8 @@ IFCAnyHandle createAssembly(ExportSession& session, const HostObj& host, const I
 
 }    // namespace
 
-// Writes the assembly with its parts. If a panel was replaced by a wall or another element, which can't be written as a
-// part, the assembly gets one body instead.
+// Writes the assembly with its parts. If a panel was replaced by an element that can't be written as a part, such as a
+// wall, the assembly gets one body instead.
 static Err exportCurtainContainer(ExporterIFC& exporterIFC, const HostObj& host, IFCAPIProductWrapper& wrapper) {
     ExportSession& session = exporterIFC.getSession();
     if (!host.numCGDrivers()) return 1;

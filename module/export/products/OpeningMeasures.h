@@ -1,5 +1,5 @@
 // Measures an opening in its host: its depth goes into the host, and its width and height are seen in that direction.
-// Readers can subtract the quantities of openings from the gross quantities of the host.
+// Programs that read the file can subtract the quantities of openings from the gross quantities of the host.
 #pragma once
 
 #include "IFCAnyHandle.h"

@@ -191,7 +191,7 @@ TEST(RoomElem, IsntDividedByAnotherBuilding) {
     EXPECT_NEAR(get(room, HOST_AREA_COMPUTED), 18 * 9, 1e-6);
 }
 
-// Without a wall between them, the older room has the whole area, but only if both exist together.
+// If no wall separates two rooms, the older one has the whole area, but only if both exist together.
 TEST(RoomElem, LosesItsAreaOnlyToOlderRoomsThatExistWithIt) {
     struct Case {
         const char* name;

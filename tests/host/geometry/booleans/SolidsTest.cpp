@@ -671,7 +671,7 @@ TEST(CurvedBoolean, HasTheCalculatedVolume) {
                post = prism({circle({5, 5, 0}, 1)}, 1), uprightRod = prism({circle({0, 0, -3}, 1)}, 6);
     const auto levelRod = uprightRod->copy();
     ASSERT_EQ(levelRod->transform({kY, kZ, kX, {}}), 0);
-    const double bicylinder = 16 / 3.;    // what two pipes of radius 1 have in common
+    const double bicylinder = 16 / 3.;    // volume common to two rods of radius 1 that cross at right angles
     const auto bolt = prism({circle({5, 0, -4}, 0.5)}, 8), column = prism({oval(2, 3)}, 6),
                movedSphere = sphere->copy();
     ASSERT_EQ(movedSphere->transform(Trf::translation({-2, 2, 2})), 0);

@@ -127,7 +127,7 @@ private:
     std::vector<Extent> extents_;      // by entity; empty until needed
     std::unique_ptr<References> references_;
     std::uint32_t lastStepId_ = 0;
-    std::vector<std::uint32_t> usedStepIds_;    // empty until the largest number is in use
+    std::vector<std::uint32_t> usedStepIds_;    // only filled once the largest possible number is in use
     std::uint32_t lastStepIdInGap_ = 0;         // the latest free number that was found below the largest
     Access access_ = Access::ReadWrite;
 };

@@ -38,5 +38,6 @@ private:
     GeomRef refs_[2];
 };
 
-// Whether both references coincide, seen in the plane. If `plane` is null, both must refer to planes.
+// Whether both references are seen as the same infinite line in `plane`. If `plane` is null, returns whether both are
+// planes that coincide.
 bool refsMatch(const ADocument& document, const GeomRef& first, const GeomRef& second, const Plane* plane);

@@ -34,7 +34,7 @@ class StairsAttributes final : public ElementKind<StairsAttributes, ElementType>
 public:
     struct Values {
         bool risersPresent = true, startWithTread = false, endWithTread = false;
-        int stringerPosition = 0;    // 0 is none
+        int stringerPosition = 0;    // 0 if the stairs have no stringers
         double nosingLength = 0;
     };
 

@@ -1,4 +1,5 @@
-// Elements that are drawn at a place in the model, and move with their level or their host's: lines, texts, stairs.
+// Elements that are drawn at a place in the model, such as lines, texts and stairs. They move with their level or, if
+// they have none, with that of their host.
 //
 //   note.setAssocLevelId(level);    // now it moves with this level
 #pragma once

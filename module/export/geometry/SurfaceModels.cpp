@@ -53,7 +53,7 @@ IFCAnyHandle ExporterIFCUtils::createExtrudedSurfaceFromCurve(ExporterIFC& expor
         dbgWarn("IFC: Expected 1 bounded profileCurve, found %d (if 1, unbounded)", static_cast<int>(curves.size()));
         throw InvalidOperationException(FunctionId::here(), "Failed to create extruded surface from curve.");
     }
-    // The direction is the z axis of the surface's own position.
+    // The extrusion direction is the z axis of the surface's own coordinate system.
     IFCFileOwner& file = session.getFileOwner();
     const Plane& exportPlane = *info.getExportPlane();
     const IFCAnyHandle surface = file.createSurfaceOfLinearExtrusion(

@@ -51,8 +51,8 @@ static bool isNameShared(const AString& name, ImportSession& session) {
     return shared->contains(name);
 }
 
-// Returns the name in the file. If another material there or in the document has it too, returns the unique name in the
-// document.
+// Returns the material's name in the file. If this may not be unique, returns the material's name in the document,
+// which is.
 static AString findMaterialName(const IFCAnyHandle& material, ImportSession& session) {
     const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
     const bool isTaken = session.getIFCMaterialTableInterface().findMaterialByName(name).isValid();

@@ -119,7 +119,8 @@ NearestEnd findNearestEnd(const GCurve& line, const GCurve& other) {
 std::pair<int, int> findMeetingEnds(const VWall& a, const VWall& b) {
     const std::unique_ptr<GCurve> lineOfA = a.getTrimmedCurve(), lineOfB = b.getTrimmedCurve();
     const NearestEnd ofA = findNearestEnd(*lineOfA, *lineOfB), ofB = findNearestEnd(*lineOfB, *lineOfA);
-    // 1.5 times the distance between the ends of the lines in a right-angled corner.
+    // 1.5 times the distance between the ends of the lines in a right-angled corner where one wall stops at the side of
+    // the other.
     const double maxDistanceInCorner = 0.75 * std::hypot(a.getWidth(), b.getWidth());
     if (vecDist(lineOfA->getEnd(ofA.end), lineOfB->getEnd(ofB.end)) <= maxDistanceInCorner) return {ofA.end, ofB.end};
     return ofA.distance <= ofB.distance ? std::pair(ofA.end, -1) : std::pair(-1, ofB.end);

@@ -87,9 +87,9 @@ TEST_F(ExportTest, PutsDoorsIntoOnePieceOfTheirWall) {
     const auto listFilledOpenings = [&] {
         std::map<std::string, std::string> storeysByOpening;    // only of openings with a door
         const valid::CheckedFile file(folder / "out.ifc");
-        const auto voids = file.related("IfcRelVoidsElement", "RelatedOpeningElement");
-        const auto containersOf = file.related("IfcRelContainedInSpatialStructure", "RelatedElements");
-        for (const auto& [opening, fillings] : file.related("IfcRelFillsElement", "RelatingOpeningElement")) {
+        const auto voids = file.findReferrers("IfcRelVoidsElement", "RelatedOpeningElement");
+        const auto containersOf = file.findReferrers("IfcRelContainedInSpatialStructure", "RelatedElements");
+        for (const auto& [opening, fillings] : file.findReferrers("IfcRelFillsElement", "RelatingOpeningElement")) {
             const valid::Entity host = voids.at(opening)[0].entity("RelatingBuildingElement");
             storeysByOpening[std::string(opening.text("GlobalId"))] =
                 containersOf.at(host)[0].entity("RelatingStructure").text("Name");
@@ -333,7 +333,7 @@ TEST_F(ExportTest, KeepsGridsApart) {
         expectValid(folder / name);
         std::vector<std::string> descriptions;
         const valid::CheckedFile file(folder / name);
-        const auto containers = file.related("IfcRelContainedInSpatialStructure", "RelatedElements");
+        const auto containers = file.findReferrers("IfcRelContainedInSpatialStructure", "RelatedElements");
         for (const valid::Entity& grid : file.all("IfcGrid")) {
             std::string& description =
                 descriptions.emplace_back(std::string(grid.text("GlobalId")) + ' ' + std::string(grid.text("Name")));

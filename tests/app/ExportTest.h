@@ -12,7 +12,7 @@
 #include "host/elements/shells/VWall.h"
 #include "tests/SimpleGeometry.h"
 #include "tests/app/ProgramFixture.h"
-#include "tests/valid/ValidFile.h"
+#include "tests/valid/FindFaults.h"
 
 constexpr InterfaceFileType kSplitByStorey{24}, kIFC2x3{22};    // IFC2x3 files, split by storey or not
 

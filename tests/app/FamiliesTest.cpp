@@ -482,9 +482,9 @@ protected:
     // Returns the class of each part and of its type.
     std::vector<std::string> listParts() const {
         const valid::CheckedFile file(folder / "out.ifc");
-        const auto types = file.related("IfcRelDefinesByType", "RelatedObjects");
+        const auto types = file.findReferrers("IfcRelDefinesByType", "RelatedObjects");
         std::vector<std::string> parts;
-        for (const auto& [part, relations] : file.related("IfcRelAggregates", "RelatedObjects")) {
+        for (const auto& [part, relations] : file.findReferrers("IfcRelAggregates", "RelatedObjects")) {
             if (!relations[0].entity("RelatingObject").is("IfcCurtainWall")) continue;
             const auto type = types.find(part);
             parts.push_back(part.typeName() +

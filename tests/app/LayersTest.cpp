@@ -5,7 +5,7 @@
 #include <regex>
 
 #include "tests/app/ProgramFixture.h"
-#include "tests/valid/ValidFile.h"
+#include "tests/valid/FindFaults.h"
 
 namespace {
 

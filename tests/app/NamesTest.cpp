@@ -7,7 +7,7 @@
 
 #include "tests/StepText.h"
 #include "tests/app/ProgramFixture.h"
-#include "tests/valid/ValidFile.h"
+#include "tests/valid/FindFaults.h"
 
 namespace {
 

@@ -101,7 +101,7 @@ protected:
             if (relation.entities("RelatedObjects").at(0).text("Name") == "C1")
                 larch = relation.entity("RelatingMaterial");
         EXPECT_EQ(larch.text("Name"), "Larch");
-        return file.related("IfcMaterialDefinitionRepresentation", "RepresentedMaterial")[larch].size();
+        return file.findReferrers("IfcMaterialDefinitionRepresentation", "RepresentedMaterial")[larch].size();
     }
     static std::set<std::string> without(std::set<std::string> all, const std::set<std::string>& excluded) {
         for (const std::string& each : excluded) all.erase(each);

@@ -31,7 +31,7 @@ std::ptrdiff_t countCharacters(std::string_view utf8) {
     return std::ranges::count_if(utf8, [](char c) { return (c & 0xC0) != 0x80; });
 }
 
-std::string findFault(Value value, sdai::DomainIndex index, const sdai::Schema& schema) {
+std::string findFault(Value value, sdai::DomainIndex domainIndex, const sdai::Schema& schema) {
     if (value.kind() == Value::Kind::Typed) {
         const sdai::DefinedType& type = schema.types()[value.asTyped()->type];
         const std::string fault = findFault(value.asTyped()->value, type.domain, schema);
@@ -39,7 +39,7 @@ std::string findFault(Value value, sdai::DomainIndex index, const sdai::Schema& 
         return type.name.starts_with("IfcPositive") && isReal && value.asTyped()->value.asReal() <= 0 ? "isn't positive"
                                                                                                       : fault;
     }
-    const Domain& domain = schema.domain(index);
+    const Domain& domain = schema.domain(domainIndex);
     if (value.kind() == Value::Kind::Real && domain.type != sdai::kNone && value.asReal() <= 0 &&
         schema.types()[domain.type].name.starts_with("IfcPositive"))
         return "isn't positive";

@@ -5,7 +5,7 @@
 #include <exception>
 #include <span>
 
-#include "tests/valid/ValidFile.h"
+#include "tests/valid/FindFaults.h"
 
 int main(int count, char** arguments) {
     bool areAllValid = true;

@@ -105,9 +105,10 @@ static std::shared_ptr<const sdai::Schema> findSchema(std::string_view name) {
     return nullptr;
 }
 
-static bool endsIn(const std::string& path, std::string_view extension) {
-    return path.size() >= extension.size() && std::equal(extension.rbegin(), extension.rend(), path.rbegin(),
-                                                         [](char a, char b) { return a == std::tolower(b); });
+static bool endsIn(const std::string& path, std::string_view lowerCaseEnding) {
+    return path.size() >= lowerCaseEnding.size() &&
+           std::equal(lowerCaseEnding.rbegin(), lowerCaseEnding.rend(), path.rbegin(),
+                      [](char a, char b) { return a == std::tolower(b); });
 }
 
 // Extracts the first file of an archive into the temporary folder, and returns its path. The caller must delete it.
@@ -165,11 +166,11 @@ std::vector<Entity> CheckedFile::all(std::string_view type) const {
     return found;
 }
 
-std::map<Entity, std::vector<Entity>> CheckedFile::related(std::string_view relation,
-                                                           std::string_view attribute) const {
+std::map<Entity, std::vector<Entity>> CheckedFile::findReferrers(std::string_view type,
+                                                                 std::string_view attribute) const {
     std::map<Entity, std::vector<Entity>> found;
-    for (const Entity& each : all(relation))
-        for (const Entity& member : each.entities(attribute)) found[member].push_back(each);
+    for (const Entity& referrer : all(type))
+        for (const Entity& target : referrer.entities(attribute)) found[target].push_back(referrer);
     return found;
 }
 

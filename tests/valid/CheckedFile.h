@@ -51,9 +51,8 @@ public:
     const sdai::Schema& schema() const { return read_.data->schema(); }
     std::vector<Entity> all() const;
     std::vector<Entity> all(std::string_view type) const;    // including subtypes
-    // Returns the entities that `attribute` refers to in relations of the type `relation`, each with the relations that
-    // refer to it.
-    std::map<Entity, std::vector<Entity>> related(std::string_view relation, std::string_view attribute) const;
+    // Returns each entity that `attribute` refers to in entities of the given type, with those that refer to it.
+    std::map<Entity, std::vector<Entity>> findReferrers(std::string_view type, std::string_view attribute) const;
 
     void report(const Entity& entity, const std::string& fault) { faults.push_back(entity.describe() + ": " + fault); }
     std::vector<std::string> faults;

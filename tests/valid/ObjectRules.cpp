@@ -6,9 +6,9 @@
 namespace valid {
 namespace {
 
-using Relations = std::map<Entity, std::vector<Entity>>;
+using RelationsByObject = std::map<Entity, std::vector<Entity>>;
 
-std::size_t count(const Relations& relations, const Entity& object) {
+std::size_t count(const RelationsByObject& relations, const Entity& object) {
     const auto found = relations.find(object);
     return found == relations.end() ? 0 : found->second.size();
 }
@@ -51,14 +51,14 @@ void requireDifferentNames(CheckedFile& file, const Entity& owner, const std::ve
     }
 }
 
-void checkProperties(CheckedFile& file) {
+void checkPropertyNames(CheckedFile& file) {
     for (const Entity& set : file.all("IfcPropertySet"))
         requireDifferentNames(file, set, set.entities("HasProperties"), "properties");
     for (const Entity& set : file.all("IfcElementQuantity"))
         requireDifferentNames(file, set, set.entities("Quantities"), "quantities");
     for (const Entity& type : file.all("IfcTypeObject"))
         requireDifferentNames(file, type, type.entities("HasPropertySets"), "sets");
-    for (const auto& [object, relations] : file.related("IfcRelDefinesByProperties", "RelatedObjects")) {
+    for (const auto& [object, relations] : file.findReferrers("IfcRelDefinesByProperties", "RelatedObjects")) {
         std::vector<Entity> sets;
         for (const Entity& relation : relations) sets.push_back(relation.entity("RelatingPropertyDefinition"));
         requireDifferentNames(file, object, sets, "sets");
@@ -82,8 +82,8 @@ void checkProject(CheckedFile& file) {
 // Each site, building, storey and space must belong to a project, and each element, except for openings and
 // projections, to exactly one container or assembly. A roof, stair or ramp with parts must not have a shape of its own.
 void checkSpatialTree(CheckedFile& file) {
-    const Relations aggregates = file.related("IfcRelDecomposes", "RelatedObjects");
-    const Relations containers = file.related("IfcRelContainedInSpatialStructure", "RelatedElements");
+    const RelationsByObject aggregates = file.findReferrers("IfcRelDecomposes", "RelatedObjects");
+    const RelationsByObject containers = file.findReferrers("IfcRelContainedInSpatialStructure", "RelatedElements");
     for (const auto& [part, relations] : aggregates)
         if (relations.size() > 1) file.report(part, "is part of " + std::to_string(relations.size()) + " objects");
 
@@ -116,29 +116,29 @@ void checkSpatialTree(CheckedFile& file) {
         }
 }
 
-void requirePlacedIn(CheckedFile& file, const Entity& object, const Entity& parent) {
+void requirePlacementRelativeTo(CheckedFile& file, const Entity& object, const Entity& parent) {
     const Entity placement = parent.entity("ObjectPlacement");
     if (placement && object.entity("ObjectPlacement").entity("PlacementRelTo") != placement)
         file.report(object, "isn't placed relative to " + parent.describe());
 }
 
 void checkOpenings(CheckedFile& file) {
-    const Relations hosts = file.related("IfcRelVoidsElement", "RelatedOpeningElement");
+    const RelationsByObject hosts = file.findReferrers("IfcRelVoidsElement", "RelatedOpeningElement");
     for (const Entity& opening : file.all("IfcOpeningElement"))
         if (count(hosts, opening) != 1)
             file.report(opening, "voids " + std::to_string(count(hosts, opening)) + " elements");
     for (const auto& [opening, relations] : hosts)
-        requirePlacedIn(file, opening, relations[0].entity("RelatingBuildingElement"));
-    for (const auto& [element, relations] : file.related("IfcRelFillsElement", "RelatedBuildingElement")) {
+        requirePlacementRelativeTo(file, opening, relations[0].entity("RelatingBuildingElement"));
+    for (const auto& [element, relations] : file.findReferrers("IfcRelFillsElement", "RelatedBuildingElement")) {
         if (relations.size() > 1) file.report(element, "fills " + std::to_string(relations.size()) + " openings");
-        requirePlacedIn(file, element, relations[0].entity("RelatingOpeningElement"));
+        requirePlacementRelativeTo(file, element, relations[0].entity("RelatingOpeningElement"));
     }
 }
 
 void checkTypesAndMaterials(CheckedFile& file) {
-    for (const auto& [object, relations] : file.related("IfcRelDefinesByType", "RelatedObjects"))
+    for (const auto& [object, relations] : file.findReferrers("IfcRelDefinesByType", "RelatedObjects"))
         if (relations.size() > 1) file.report(object, "has " + std::to_string(relations.size()) + " types");
-    const Relations materials = file.related("IfcRelAssociatesMaterial", "RelatedObjects");
+    const RelationsByObject materials = file.findReferrers("IfcRelAssociatesMaterial", "RelatedObjects");
     for (const auto& [object, relations] : materials) {
         if (relations.size() > 1) file.report(object, "has " + std::to_string(relations.size()) + " materials");
         if (object.is("IfcOpeningElement")) file.report(object, "has a material");
@@ -162,7 +162,7 @@ void checkTypesAndMaterials(CheckedFile& file) {
 void checkObjects(CheckedFile& file) {
     checkIds(file);
     checkNames(file);
-    checkProperties(file);
+    checkPropertyNames(file);
     checkProject(file);
     checkSpatialTree(file);
     checkOpenings(file);

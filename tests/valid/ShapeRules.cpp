@@ -8,22 +8,22 @@
 namespace valid {
 namespace {
 
-using Point = std::array<double, 3>;
+using Vector3 = std::array<double, 3>;
 
-Point pointOf(const Entity& entity, const char* attribute = "Coordinates") {
+Vector3 vectorOf(const Entity& entity, const char* attribute = "Coordinates") {
     std::vector<double> numbers = entity.numbers(attribute);
     numbers.resize(3);    // checkAttributes reports points that have more
     return {numbers[0], numbers[1], numbers[2]};
 }
-double length(const Point& p) { return std::hypot(p[0], p[1], p[2]); }
-Point cross(const Point& a, const Point& b) {
+double length(const Vector3& v) { return std::hypot(v[0], v[1], v[2]); }
+Vector3 cross(const Vector3& a, const Vector3& b) {
     return {a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]};
 }
-double distance(const Point& a, const Point& b) { return std::hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]); }
+double distance(const Vector3& a, const Vector3& b) { return std::hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]); }
 
 struct RepresentationType {
     std::string_view name;
-    std::vector<const char*> items;
+    std::vector<const char*> itemTypes;
 };
 
 const RepresentationType kRepresentationTypes[] = {
@@ -46,10 +46,10 @@ const RepresentationType kRepresentationTypes[] = {
 };
 
 void checkRepresentations(CheckedFile& file) {
-    auto owners = file.related("IfcProductRepresentation", "Representations");
-    for (const auto& [shape, maps] : file.related("IfcRepresentationMap", "MappedRepresentation"))
+    auto owners = file.findReferrers("IfcProductRepresentation", "Representations");
+    for (const auto& [shape, maps] : file.findReferrers("IfcRepresentationMap", "MappedRepresentation"))
         owners[shape].insert(owners[shape].end(), maps.begin(), maps.end());
-    for (const auto& [shape, aspects] : file.related("IfcShapeAspect", "ShapeRepresentations"))
+    for (const auto& [shape, aspects] : file.findReferrers("IfcShapeAspect", "ShapeRepresentations"))
         owners[shape].insert(owners[shape].end(), aspects.begin(), aspects.end());
     for (const Entity& shape : file.all("IfcShapeRepresentation")) {
         if (!owners.contains(shape)) file.report(shape, "isn't used by anything");
@@ -58,7 +58,7 @@ void checkRepresentations(CheckedFile& file) {
         const auto row = std::ranges::find(kRepresentationTypes, type, &RepresentationType::name);
         if (row == std::end(kRepresentationTypes)) continue;
         for (const Entity& item : shape.entities("Items"))
-            if (std::ranges::none_of(row->items, [&](const char* kind) { return item.is(kind); }))
+            if (std::ranges::none_of(row->itemTypes, [&](const char* kind) { return item.is(kind); }))
                 file.report(shape, "is a " + std::string(type) + ", but contains " + item.describe());
     }
     for (const Entity& product : file.all("IfcProduct"))
@@ -68,16 +68,16 @@ void checkRepresentations(CheckedFile& file) {
 
 void checkDirections(CheckedFile& file) {
     for (const Entity& direction : file.all("IfcDirection"))
-        if (length(pointOf(direction, "DirectionRatios")) < 1e-9) file.report(direction, "has no length");
+        if (length(vectorOf(direction, "DirectionRatios")) < 1e-9) file.report(direction, "has no length");
     for (const Entity& placement : file.all("IfcAxis2Placement3D")) {
         const Entity axis = placement.entity("Axis"), x = placement.entity("RefDirection");
         if (bool(axis) != bool(x)) file.report(placement, "has only one of its two axes");
         if (!axis || !x) continue;
-        const Point a = pointOf(axis, "DirectionRatios"), b = pointOf(x, "DirectionRatios");
+        const Vector3 a = vectorOf(axis, "DirectionRatios"), b = vectorOf(x, "DirectionRatios");
         if (length(cross(a, b)) < 1e-9 * length(a) * length(b)) file.report(placement, "has parallel axes");
     }
     for (const Entity& solid : file.all("IfcExtrudedAreaSolid")) {
-        const Point direction = pointOf(solid.entity("ExtrudedDirection"), "DirectionRatios");
+        const Vector3 direction = vectorOf(solid.entity("ExtrudedDirection"), "DirectionRatios");
         if (std::abs(direction[2]) < 1e-9 * length(direction))
             file.report(solid, "is extruded parallel to its profile");
     }
@@ -86,7 +86,7 @@ void checkDirections(CheckedFile& file) {
 // --- curves ----------------------------------------------------------------------------------------------------------
 
 struct Ends {
-    Point from, to;
+    Vector3 from, to;
 };
 
 // Returns the ends of a polyline, or of a trimmed or composite curve. Returns nothing for other curves, and if the ends
@@ -95,12 +95,12 @@ std::optional<Ends> endsOf(const Entity& curve) {
     if (curve.is("IfcPolyline")) {
         const std::vector<Entity> points = curve.entities("Points");
         if (points.size() < 2) return {};
-        return Ends{pointOf(points.front()), pointOf(points.back())};
+        return Ends{vectorOf(points.front()), vectorOf(points.back())};
     }
     if (curve.is("IfcTrimmedCurve")) {
         const auto findTrimPoint = [&](const char* attribute) {
             const std::vector<Entity> points = curve.entities(attribute);
-            return points.empty() ? std::nullopt : std::optional(pointOf(points[0]));
+            return points.empty() ? std::nullopt : std::optional(vectorOf(points[0]));
         };
         const auto first = findTrimPoint("Trim1"), second = findTrimPoint("Trim2");
         if (!first || !second) return {};
@@ -150,13 +150,13 @@ void checkCurves(CheckedFile& file) {
 // because some programs repeat points instead of sharing them.
 void checkShells(CheckedFile& file) {
     for (const Entity& shell : file.all("IfcClosedShell")) {
-        std::map<std::pair<Point, Point>, int> edgeBalance;
+        std::map<std::pair<Vector3, Vector3>, int> edgeBalance;
         for (const Entity& face : shell.entities("CfsFaces"))
             for (const Entity& bound : face.entities("Bounds")) {
                 std::vector<Entity> points = bound.entity("Bound").entities("Polygon");
                 if (!bound.get("Orientation").asLogical()) std::ranges::reverse(points);
                 for (std::size_t i = 0; i < points.size(); ++i) {
-                    const Point from = pointOf(points[i]), to = pointOf(points[(i + 1) % points.size()]);
+                    const Vector3 from = vectorOf(points[i]), to = vectorOf(points[(i + 1) % points.size()]);
                     if (from < to) ++edgeBalance[{from, to}];
                     else --edgeBalance[{to, from}];
                 }

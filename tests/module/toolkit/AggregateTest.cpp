@@ -41,7 +41,7 @@ TEST_F(Aggregates, ListsKeepOrderAndRepetitions) {
     EXPECT_THAT(read<AString>(person, "MiddleNames"), ElementsAre("Zoë", "", "墙"));
     person.set("PrefixTitles", std::vector<IFCLabel>{"Dr.", "Prof."});
     EXPECT_THAT(read<AString>(person, "PrefixTitles"), ElementsAre("Dr.", "Prof."));
-    EXPECT_THAT(warnings(), IsEmpty());
+    EXPECT_THAT(takeWarnings(), IsEmpty());
 }
 
 TEST_F(Aggregates, EmptyListsAreWrittenOnRequestOnly) {
@@ -51,7 +51,7 @@ TEST_F(Aggregates, EmptyListsAreWrittenOnRequestOnly) {
     EXPECT_EQ(line.set("Points", std::set<IFCAnyHandle>(), IFCEmptyList::Write).size(), 0);
     EXPECT_EQ(line.getAttribute("Points")->asAggregate()->size(), 0);
     EXPECT_THAT(read<IFCAnyHandle>(create("IfcPolyline"), "Points"), IsEmpty());
-    EXPECT_THAT(warnings(), IsEmpty());
+    EXPECT_THAT(takeWarnings(), IsEmpty());
 }
 
 TEST_F(Aggregates, ElementsWithoutValueAreLeftOut) {
@@ -59,12 +59,12 @@ TEST_F(Aggregates, ElementsWithoutValueAreLeftOut) {
     const IFCAnyHandle point = create("IfcCartesianPoint");
     line.set("Points", std::vector<IFCAnyHandle>{{}, point, {}});
     EXPECT_THAT(read<IFCAnyHandle>(line, "Points"), ElementsAre(point));
-    EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set.", "IFC: invalid handle in EDM set."));
+    EXPECT_THAT(takeWarnings(), ElementsAre("IFC: invalid handle in EDM set.", "IFC: invalid handle in EDM set."));
 
     const IFCAnyHandle type = create("IfcWallType");    // its property sets may be unset, but not an empty set
     type.set("HasPropertySets", std::set<IFCAnyHandle>{IFCAnyHandle()});
     EXPECT_FALSE(type.getAttribute("HasPropertySets")->getHasValue());
-    EXPECT_THAT(warnings(), ElementsAre("IFC: invalid handle in EDM set."));
+    EXPECT_THAT(takeWarnings(), ElementsAre("IFC: invalid handle in EDM set."));
 }
 
 // Exporters may hold entities that were rolled back. A list with such an entity is refused, and the attribute stays as
@@ -105,9 +105,9 @@ TEST_F(Aggregates, AreNotWrittenToUnknownAttributes) {
     const char* const kNoSuchAttribute = "IFC: EDM Toolkit Error: The entity has no attribute of that name.";
     const char* const kConstructorFailed = "IFC: EDM: error in IFCAggregate constructor";
     EXPECT_FALSE(line.set("Polygon", std::vector<IFCAnyHandle>{line}).hasValue());
-    EXPECT_THAT(warnings(), ElementsAre(kNoSuchAttribute, kConstructorFailed));
+    EXPECT_THAT(takeWarnings(), ElementsAre(kNoSuchAttribute, kConstructorFailed));
     EXPECT_FALSE(line.set("Polygon", std::set<IFCAnyHandle>{line}).hasValue());
-    EXPECT_THAT(warnings(),
+    EXPECT_THAT(takeWarnings(),
                 ElementsAre(kNoSuchAttribute, kConstructorFailed, "IFC: EDM; error in set (Set<IFCAnyHandle>)"));
 }
 
@@ -143,9 +143,9 @@ TEST_F(Aggregates, GetIfExistIgnoresUnknownAttributes) {
     const IFCAnyHandle point = create("IfcCartesianPoint");
     std::set<IFCAnyHandle> none;
     point.getIfExist("IsDefinedBy", none);
-    EXPECT_THAT(warnings(), IsEmpty());
+    EXPECT_THAT(takeWarnings(), IsEmpty());
     point.get("IsDefinedBy", none);
-    EXPECT_THAT(warnings(), ElementsAre("IFC: EDM Toolkit Error: The entity has no attribute of that name."));
+    EXPECT_THAT(takeWarnings(), ElementsAre("IFC: EDM Toolkit Error: The entity has no attribute of that name."));
     EXPECT_THAT(none, IsEmpty());
 }
 
@@ -167,7 +167,7 @@ TEST_F(Aggregates, CopiesOfIteratorsShareTheirPosition) {
         EXPECT_EQ(sdai::testing::countOpenIterators(), 1);
     }
     EXPECT_EQ(sdai::testing::countOpenIterators(), 0);
-    EXPECT_THAT(warnings(), IsEmpty());
+    EXPECT_THAT(takeWarnings(), IsEmpty());
 }
 
 TEST_F(Aggregates, InverseAggregatesAreReadOnly) {

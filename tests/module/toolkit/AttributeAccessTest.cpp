@@ -73,7 +73,7 @@ TEST_F(AttributeAccess, WritesEachKindOfValue) {
         const IFCAnyHandle entity = create(c.entity);
         c.write(entity, c.attribute);
         EXPECT_EQ(show(*entity.getAttribute(c.attribute)), c.expected);
-        EXPECT_THAT(warnings(), IsEmpty());
+        EXPECT_THAT(takeWarnings(), IsEmpty());
     }
 }
 
@@ -88,7 +88,7 @@ TEST_F(AttributeAccess, UnsetValuesAreIgnoredButEmptyHandlesClearReferences) {
     EXPECT_EQ(wall.get("ObjectPlacement"), placement);
     wall.set("ObjectPlacement", IFCAnyHandle());
     EXPECT_FALSE(wall.get("ObjectPlacement").hasValue());
-    EXPECT_THAT(warnings(), IsEmpty());
+    EXPECT_THAT(takeWarnings(), IsEmpty());
 }
 
 TEST_F(AttributeAccess, LeavesOutputsUnchangedIfTheAttributeIsUnset) {
@@ -106,7 +106,7 @@ TEST_F(AttributeAccess, LeavesOutputsUnchangedIfTheAttributeIsUnset) {
     EXPECT_EQ(any.asInteger(), 7);
     EXPECT_EQ(wall.getString("Name"), "");
     EXPECT_EQ(solid.getReal("Depth", IFCAnyHandle::IfUnset::Quiet), 0.0);
-    EXPECT_THAT(warnings(), IsEmpty());
+    EXPECT_THAT(takeWarnings(), IsEmpty());
 
     double plainDepth = 3.0;
     AString plainName = "before";
@@ -115,10 +115,10 @@ TEST_F(AttributeAccess, LeavesOutputsUnchangedIfTheAttributeIsUnset) {
     EXPECT_EQ(solid.getReal("Depth"), 0.0);
     EXPECT_EQ(plainDepth, 3.0);
     EXPECT_EQ(plainName, "before");
-    EXPECT_THAT(warnings(), ElementsAre("IFC: EDM Toolkit Error: The value is not set.",
-                                        "IFC: EDM: value unset in get (double) - please use EDMReal",
-                                        "IFC: unset string - please use EDMString",
-                                        "IFC: Depth not set, returning default value 0.0."));
+    EXPECT_THAT(takeWarnings(), ElementsAre("IFC: EDM Toolkit Error: The value is not set.",
+                                            "IFC: EDM: value unset in get (double) - please use EDMReal",
+                                            "IFC: unset string - please use EDMString",
+                                            "IFC: Depth not set, returning default value 0.0."));
 }
 
 TEST_F(AttributeAccess, WarnsOfMistakesAndCarriesOn) {
@@ -151,7 +151,7 @@ TEST_F(AttributeAccess, WarnsOfMistakesAndCarriesOn) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         c.mistake();
-        const std::vector<AString> logged = warnings();
+        const std::vector<AString> logged = takeWarnings();
         EXPECT_TRUE(!logged.empty() && logged[0].startsWith("IFC: EDM Toolkit Error: "));
     }
     EXPECT_EQ(wall.getString("Name"), "Wand");
@@ -173,7 +173,7 @@ TEST_F(AttributeAccess, GenericAccessThrowsOnErrors) {
 
     wall.unsetAttribute("Name");
     EXPECT_FALSE(wall.getAttribute("Name")->getHasValue());
-    EXPECT_THAT(warnings(), IsEmpty());
+    EXPECT_THAT(takeWarnings(), IsEmpty());
 }
 
 TEST_F(AttributeAccess, InverseAttributesFollowTheModel) {

@@ -96,7 +96,7 @@ private:
 
     // Notes the text that the current attribute should get, and returns the value.
     template <class T>
-    T expect(const std::string& text, const T& value) {
+    T noteExpected(const std::string& text, const T& value) {
         if (currentAttribute_ != kNoAttribute) expected_[currentAttribute_] = text;
         return value;
     }
@@ -121,34 +121,36 @@ private:
     }
 
     AString make(AString*) {
-        if (!isEnumeration()) return expect("'" + attributeName() + "'", AString(attributeName()));
+        if (!isEnumeration()) return noteExpected("'" + attributeName() + "'", AString(attributeName()));
         const std::string literal = schema_.types()[domain().base].literals.front();
-        return expect("." + literal + ".", AString(literal));
+        return noteExpected("." + literal + ".", AString(literal));
     }
-    IFCLabel make(IFCLabel*) { return expect("'" + attributeName() + "'", IFCLabel(attributeName().c_str())); }
+    IFCLabel make(IFCLabel*) { return noteExpected("'" + attributeName() + "'", IFCLabel(attributeName().c_str())); }
     IFCAnyHandle make(IFCAnyHandle*) {
         const IFCAnyHandle instance = makeInstance();
-        return expect(numberOf(instance), instance);
+        return noteExpected(numberOf(instance), instance);
     }
     IFCValue make(IFCValue*) {
         if (domain().kind == Kind::Select)
-            return expect("IFCLABEL('" + attributeName() + "')", IFCValue::createAsLabel(attributeName()));
-        return expect(std::to_string(currentAttribute_) + ".", IFCValue::createAsLengthMeasure(currentAttribute_));
+            return noteExpected("IFCLABEL('" + attributeName() + "')", IFCValue::createAsLabel(attributeName()));
+        return noteExpected(std::to_string(currentAttribute_) + ".",
+                            IFCValue::createAsLengthMeasure(currentAttribute_));
     }
-    double make(double*) { return expect(std::to_string(currentAttribute_) + ".", double(currentAttribute_)); }
+    double make(double*) { return noteExpected(std::to_string(currentAttribute_) + ".", double(currentAttribute_)); }
     IFCMeasureValue make(IFCMeasureValue*) { return IFCMeasureValue::create(make(static_cast<double*>(nullptr))); }
     int make(int*) {
-        return isEnumeration() ? expect(kAnyLiteral, 1) : expect(std::to_string(currentAttribute_), currentAttribute_);
+        return isEnumeration() ? noteExpected(kAnyLiteral, 1)
+                               : noteExpected(std::to_string(currentAttribute_), currentAttribute_);
     }
     EDMInteger make(EDMInteger*) { return EDMInteger(make(static_cast<int*>(nullptr))); }
-    bool make(bool*) { return expect(isEnumeration() ? kAnyLiteral : ".T.", true); }
-    EDMBoolean make(EDMBoolean*) { return expect(".F.", EDMBoolean(false)); }
-    EDMLogical make(EDMLogical*) { return expect(".U.", EDMLogical(IFCLogical::Unknown)); }
+    bool make(bool*) { return noteExpected(isEnumeration() ? kAnyLiteral : ".T.", true); }
+    EDMBoolean make(EDMBoolean*) { return noteExpected(".F.", EDMBoolean(false)); }
+    EDMLogical make(EDMLogical*) { return noteExpected(".U.", EDMLogical(IFCLogical::Unknown)); }
 
     template <class T>
     requires std::is_enum_v<T>
     T make(T*) {
-        return expect(kAnyLiteral, static_cast<T>(1));
+        return noteExpected(kAnyLiteral, static_cast<T>(1));
     }
 
     template <class T>

@@ -46,7 +46,7 @@ TEST_F(Entities, BelongToTheirTypeAndItsSupertypes) {
     EXPECT_FALSE(IFCAnyHandle().isType(IFCEntityType::IfcWall));
     EXPECT_FALSE(IFCAnyHandle().isTypeOf("IfcWall"));
     EXPECT_THROW(IFCAnyHandle().getTypeName(), InvalidOperationException);
-    EXPECT_THAT(warnings(), IsEmpty());
+    EXPECT_THAT(takeWarnings(), IsEmpty());
 }
 
 TEST_F(Entities, AreInvalidInAllHandlesOnceDeleted) {
@@ -62,7 +62,7 @@ TEST_F(Entities, AreInvalidInAllHandlesOnceDeleted) {
     copy.Delete();
     EXPECT_FALSE(copy.hasValue());
     copy.Delete();
-    EXPECT_THAT(warnings(), IsEmpty());
+    EXPECT_THAT(takeWarnings(), IsEmpty());
 }
 
 TEST_F(Entities, AreOrderedAsTheyWereCreated) {
@@ -91,9 +91,9 @@ TEST_F(Entities, AreFoundByType) {
     EXPECT_EQ(model.getEntityCount(IFCEntityType::IfcProduct, IFCSubtypes::Exclude), 0);
 
     model.getEntityList(IFCEntityType::UNKNOWN, found, IFCSubtypes::Include);
-    EXPECT_THAT(warnings(), IsEmpty());
+    EXPECT_THAT(takeWarnings(), IsEmpty());
     EXPECT_EQ(EDMModel().getEntityCount(IFCEntityType::IfcWall, IFCSubtypes::Include), 0);
-    EXPECT_THAT(warnings(), testing::SizeIs(2));
+    EXPECT_THAT(takeWarnings(), testing::SizeIs(2));
 }
 
 }    // namespace

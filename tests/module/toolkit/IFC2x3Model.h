@@ -34,8 +34,8 @@ protected:
         return IFCAnyHandle(instance);
     }
 
-    // Returns the warnings since the last call.
-    std::vector<AString> warnings() {
+    // Returns the warnings since the last call, and forgets them.
+    std::vector<AString> takeWarnings() {
         const std::vector<AString> texts = recorder.texts(Diagnostic::Warning);
         recorder.clear();
         return texts;

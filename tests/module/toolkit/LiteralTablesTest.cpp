@@ -8,69 +8,69 @@
 
 namespace {
 
-struct Row {
+struct TestedTable {
+    template <class Choice>
+    TestedTable(const char* type, const LiteralTable<Choice>& table)
+        : type(type), size(table.size()),
+          getLiteral([&table](int number) -> AString { return table(static_cast<Choice>(number)); }) {}
+
     const char* type;    // in the schema
     int size;
-    std::function<AString(int)> literal;
+    std::function<AString(int)> getLiteral;
 };
-
-template <class Choice>
-Row row(const char* type, const LiteralTable<Choice>& table) {
-    return {type, table.size(), [&table](int number) -> AString { return table(static_cast<Choice>(number)); }};
-}
 
 // Some tables end with a choice that has no literal.
 TEST(LiteralTables, MatchTheSchema) {
     // clang-format off
-    const Row rows[] = {
-        row("IfcAddressTypeEnum",             getAddressTypeLiteral),
-        row("IfcBooleanOperator",             getBooleanOperatorLiteral),
-        row("IfcChangeActionEnum",            getChangeActionLiteral),
-        row("IfcConnectionTypeEnum",          getConnectionTypeLiteral),
-        row("IfcCoveringTypeEnum",            getCoveringTypeLiteral),
-        row("IfcDoorPanelOperationEnum",      getDoorPanelOperationName),
-        row("IfcDoorPanelPositionEnum",       getDoorPanelPositionName),
-        row("IfcDoorStyleConstructionEnum",   getDoorStyleConstructionName),
-        row("IfcDoorStyleOperationEnum",      getDoorStyleOperationLiteral),
-        row("IfcElementCompositionEnum",      getElementCompositionLiteral),
-        row("IfcFlowDirectionEnum",           getFlowDirectionLiteral),
-        row("IfcFootingTypeEnum",             getFootingTypeLiteral),
-        row("IfcGeometricProjectionEnum",     getTargetViewLiteral),
-        row("IfcLayerSetDirectionEnum",       getLayerSetDirectionLiteral),
-        row("IfcObjectTypeEnum",              getObjectTypeLiteral),
-        row("IfcOccupantTypeEnum",            getOccupantTypeLiteral),
-        row("IfcPhysicalOrVirtualEnum",       getPhysicalOrVirtualLiteral),
-        row("IfcProfileTypeEnum",             getProfileTypeLiteral),
-        row("IfcRampTypeEnum",                getRampTypeLiteral),
-        row("IfcReflectanceMethodEnum",       getReflectanceMethodLiteral),
-        row("IfcReinforcingBarRoleEnum",      getReinforcingBarRoleLiteral),
-        row("IfcRoofTypeEnum",                getRoofTypeLiteral),
-        row("IfcSIPrefix",                    getSIPrefixLiteral),
-        row("IfcSIUnitName",                  getSIUnitNameLiteral),
-        row("IfcSlabTypeEnum",                getSlabTypeLiteral),
-        row("IfcStairTypeEnum",               getStairTypeLiteral),
-        row("IfcStateEnum",                   getStateLiteral),
-        row("IfcSurfaceSide",                 getSurfaceSideLiteral),
-        row("IfcTextPath",                    getTextPathLiteral),
-        row("IfcTransitionCode",              getTransitionCodeLiteral),
-        row("IfcTrimmingPreference",          getTrimmingPreferenceLiteral),
-        row("IfcUnitEnum",                    getUnitTypeLiteral),
-        row("IfcWindowPanelOperationEnum",    getWindowPanelOperationName),
-        row("IfcWindowPanelPositionEnum",     getWindowPanelPositionName),
-        row("IfcWindowStyleConstructionEnum", getWindowStyleConstructionName),
-        row("IfcWindowStyleOperationEnum",    getWindowStyleOperationLiteral),
+    const TestedTable tables[] = {
+        {"IfcAddressTypeEnum",             getAddressTypeLiteral},
+        {"IfcBooleanOperator",             getBooleanOperatorLiteral},
+        {"IfcChangeActionEnum",            getChangeActionLiteral},
+        {"IfcConnectionTypeEnum",          getConnectionTypeLiteral},
+        {"IfcCoveringTypeEnum",            getCoveringTypeLiteral},
+        {"IfcDoorPanelOperationEnum",      getDoorPanelOperationName},
+        {"IfcDoorPanelPositionEnum",       getDoorPanelPositionName},
+        {"IfcDoorStyleConstructionEnum",   getDoorStyleConstructionName},
+        {"IfcDoorStyleOperationEnum",      getDoorStyleOperationLiteral},
+        {"IfcElementCompositionEnum",      getElementCompositionLiteral},
+        {"IfcFlowDirectionEnum",           getFlowDirectionLiteral},
+        {"IfcFootingTypeEnum",             getFootingTypeLiteral},
+        {"IfcGeometricProjectionEnum",     getTargetViewLiteral},
+        {"IfcLayerSetDirectionEnum",       getLayerSetDirectionLiteral},
+        {"IfcObjectTypeEnum",              getObjectTypeLiteral},
+        {"IfcOccupantTypeEnum",            getOccupantTypeLiteral},
+        {"IfcPhysicalOrVirtualEnum",       getPhysicalOrVirtualLiteral},
+        {"IfcProfileTypeEnum",             getProfileTypeLiteral},
+        {"IfcRampTypeEnum",                getRampTypeLiteral},
+        {"IfcReflectanceMethodEnum",       getReflectanceMethodLiteral},
+        {"IfcReinforcingBarRoleEnum",      getReinforcingBarRoleLiteral},
+        {"IfcRoofTypeEnum",                getRoofTypeLiteral},
+        {"IfcSIPrefix",                    getSIPrefixLiteral},
+        {"IfcSIUnitName",                  getSIUnitNameLiteral},
+        {"IfcSlabTypeEnum",                getSlabTypeLiteral},
+        {"IfcStairTypeEnum",               getStairTypeLiteral},
+        {"IfcStateEnum",                   getStateLiteral},
+        {"IfcSurfaceSide",                 getSurfaceSideLiteral},
+        {"IfcTextPath",                    getTextPathLiteral},
+        {"IfcTransitionCode",              getTransitionCodeLiteral},
+        {"IfcTrimmingPreference",          getTrimmingPreferenceLiteral},
+        {"IfcUnitEnum",                    getUnitTypeLiteral},
+        {"IfcWindowPanelOperationEnum",    getWindowPanelOperationName},
+        {"IfcWindowPanelPositionEnum",     getWindowPanelPositionName},
+        {"IfcWindowStyleConstructionEnum", getWindowStyleConstructionName},
+        {"IfcWindowStyleOperationEnum",    getWindowStyleOperationLiteral},
     };
     // clang-format on
     sdai::SchemaDiagnostics diagnostics;
     const auto schema = sdai::loadSchema(inSourceTree("EDM/IFC2X3_TC1.exp"), diagnostics);
     ASSERT_TRUE(schema);
-    for (const Row& table : rows) {
+    for (const TestedTable& table : tables) {
         SCOPED_TRACE(table.type);
         const sdai::TypeIndex type = schema->findType(table.type);
         ASSERT_NE(type, sdai::kNone);
         std::set<int> found;
         for (int number = 1; number <= table.size; ++number) {
-            const std::string literal = table.literal(number).toUtf8();
+            const std::string literal = table.getLiteral(number).toUtf8();
             if (literal.empty()) continue;
             EXPECT_GE(schema->findLiteral(type, literal), 0) << literal;
             found.insert(schema->findLiteral(type, literal));

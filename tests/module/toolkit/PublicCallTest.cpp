@@ -21,7 +21,7 @@ struct Service {
     }
     void refuseArgument_() { throw ArgumentException(FunctionId::here(), "width", "refused"); }
 
-    void failInside() {
+    void failInInnerFunction() {
         publicCall([&] { innerFunction<InvalidOperationException>(); });
     }
     void failWithInapplicableData() {
@@ -49,7 +49,7 @@ TEST(PublicCalls, PassOnTheirOwnExceptions) {
 TEST(PublicCalls, ReportErrorsOfInnerCallsAsInternal) {
     EXPECT_THROW(Service().failWithNullArgument(), InternalException);
     try {
-        Service().failInside();
+        Service().failInInnerFunction();
         FAIL();
     } catch (const InternalException& e) {
         EXPECT_NE(std::string(e.getFunctionId().signature()).find("innerFunction"), std::string::npos);

@@ -163,10 +163,10 @@ TEST_F(Selects, EqualOnesHaveEqualHashes) {
 TEST_F(Selects, InvalidLogicalsBecomeUnknown) {
     for (const long code : {0, 1, 2})
         EXPECT_EQ(EDMSelect::getFromIFCLogical(EDMSelect::getFromSdaiLogical(code)), code);
-    EXPECT_THAT(warnings(), IsEmpty());
+    EXPECT_THAT(takeWarnings(), IsEmpty());
     EXPECT_EQ(EDMSelect::getFromSdaiLogical(3), IFCLogical::Unknown);
     EXPECT_EQ(EDMSelect::getFromIFCLogical(static_cast<IFCLogical>(-1)), 1);
-    EXPECT_THAT(warnings(), ElementsAre("Unknown SdaiLogical value.", "Unknown IFCLogical value."));
+    EXPECT_THAT(takeWarnings(), ElementsAre("Unknown SdaiLogical value.", "Unknown IFCLogical value."));
 }
 
 TEST_F(Selects, ValuesCarryTheirIfcType) {

@@ -111,9 +111,9 @@ TEST_F(ZipContainer, CreatesFoldersAndReturnsTheLastModel) {
                                               {"T\x81r.ifc", "of DOS"},
                                               {"T\u00F6r.ifc", "in UTF-8"},
                                               {"d.ifc", "d"}});
-    AString last;
-    ASSERT_EQ(unzipAllToFolder(archive, target(), last), 0);
-    EXPECT_EQ(last, target() + "/d.ifc");
+    AString fileToRead;
+    ASSERT_EQ(unzipAllToFolder(archive, target(), fileToRead), 0);
+    EXPECT_EQ(fileToRead, target() + "/d.ifc");
     EXPECT_TRUE(std::filesystem::is_directory(target() + "/sub/deep"));
     EXPECT_THAT(unpackedFiles(),
                 UnorderedElementsAre("a.ifc", "other/b.ifc", "win/c.ifc", "d.ifc", "d.png", "T\u00FCr.ifc",
@@ -126,9 +126,9 @@ TEST_F(ZipContainer, WritesNothingOutsideTheFolder) {
         "\\out.ifc",  "C:\\out.ifc", "C:out.ifc",       "a\nb.ifc",           "a\x7F", ""};
     for (const char* name : names) {
         SCOPED_TRACE(name);
-        AString last;
-        EXPECT_EQ(unzipAllToFolder(writeArchive({{name, "x"}}), target(), last), 1);
-        EXPECT_TRUE(last.empty());
+        AString fileToRead;
+        EXPECT_EQ(unzipAllToFolder(writeArchive({{name, "x"}}), target(), fileToRead), 1);
+        EXPECT_TRUE(fileToRead.empty());
         EXPECT_TRUE(unpackedFiles().empty());
         EXPECT_FALSE(std::filesystem::exists(path("out.ifc")));
     }
@@ -159,26 +159,26 @@ TEST_F(ZipContainer, RefusesDamagedArchives) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        AString last;
-        EXPECT_EQ(unzipAllToFolder(writeFile("damaged.zip", c.content), target(), last), 1);
+        AString fileToRead;
+        EXPECT_EQ(unzipAllToFolder(writeFile("damaged.zip", c.content), target(), fileToRead), 1);
     }
-    AString last;
-    EXPECT_EQ(unzipAllToFolder(path("missing.zip"), target(), last), 1);
-    EXPECT_EQ(unzipAllToFolder(writeFile("whole.zip", whole), path("missing"), last), 1);
-    EXPECT_EQ(unzipAllToFolder(path("whole.zip"), target(), last), 0);
+    AString fileToRead;
+    EXPECT_EQ(unzipAllToFolder(path("missing.zip"), target(), fileToRead), 1);
+    EXPECT_EQ(unzipAllToFolder(writeFile("whole.zip", whole), path("missing"), fileToRead), 1);
+    EXPECT_EQ(unzipAllToFolder(path("whole.zip"), target(), fileToRead), 0);
 }
 
 TEST_F(ZipContainer, RefusesArchivesThatExpandTooMuch) {
     std::string archive = readFile(writeArchive({{"a.ifc", std::string(400'000, ' ')}, {"b.ifc", "text"}}));
     const std::size_t smallestSize = (400'000 + 4 + kMaxExpansion - 1) / kMaxExpansion;
     ASSERT_LT(archive.size(), smallestSize);
-    AString last;
+    AString fileToRead;
     archive.resize(smallestSize - 1);    // zeros after the end do no harm
     DiagnosticRecorder recorder;
-    EXPECT_EQ(unzipAllToFolder(writeFile("small.zip", archive), target(), last), 1);
+    EXPECT_EQ(unzipAllToFolder(writeFile("small.zip", archive), target(), fileToRead), 1);
     EXPECT_TRUE(recorder.texts(Diagnostic::Warning).at(0).startsWith("IFC: Its contents are implausibly large"));
     archive.resize(smallestSize);
-    EXPECT_EQ(unzipAllToFolder(writeFile("large.zip", archive), target(), last), 0);
+    EXPECT_EQ(unzipAllToFolder(writeFile("large.zip", archive), target(), fileToRead), 0);
 }
 
 TEST_F(ZipContainer, KeepsTheOldArchiveWhenPackingFails) {
@@ -211,6 +211,6 @@ TEST_F(ZipContainer, ReplacesTheTargetOfASymbolicLink) {
 TEST_F(ZipContainer, ReportsAFullDiskWhileUnpacking) {
     const std::string archive = writeArchive({{"a.ifc", makeText(200'000)}});
     FullDisk disk(100'000);
-    AString last;
-    EXPECT_EQ(unzipAllToFolder(archive, target(), last), 1);
+    AString fileToRead;
+    EXPECT_EQ(unzipAllToFolder(archive, target(), fileToRead), 1);
 }

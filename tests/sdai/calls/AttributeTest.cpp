@@ -25,25 +25,25 @@ TYPE Anything = SELECT (Measure, Label, Remark, Flag, Panel, Point); END_TYPE;
 TYPE Trim = SELECT (Point, Angle); END_TYPE;
 ENTITY Point; X : OPTIONAL Length; END_ENTITY;
 ENTITY Vertex SUBTYPE OF (Point); END_ENTITY;
-ENTITY Values;
+ENTITY Holder;
   AnInteger : Count;   AReal : PositiveLength;  ANumber : NUMBER;      ABoolean : Flag;
   ALogical : LOGICAL;  AString : Label;         ABinary : BINARY;      AnEnum : Panel;
   APoint : Point;      ASelect : Anything;      ATrim : Trim;          AList : LIST OF Length;
 END_ENTITY;
-ENTITY DerivedValues SUBTYPE OF (Values); DERIVE SELF\Values.AReal : PositiveLength := 1.0; END_ENTITY;
+ENTITY DerivedHolder SUBTYPE OF (Holder); DERIVE SELF\Holder.AReal : PositiveLength := 1.0; END_ENTITY;
 END_SCHEMA;)";
 
 class Attributes : public testing::TestDatabase {
 protected:
     Attributes() : TestDatabase(kValueSchema) {
         point = sdaiCreateInstanceBN(model, "Point");
-        values = sdaiCreateInstanceBN(model, "values");
+        holder = sdaiCreateInstanceBN(model, "holder");
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
         blocksBefore = testing::unreleasedBlocks();
     }
     ~Attributes() override { EXPECT_EQ(testing::unreleasedBlocks(), blocksBefore); }
 
-    SdaiInstance point, values;
+    SdaiInstance point, holder;
     int blocksBefore;
 };
 
@@ -109,47 +109,47 @@ TEST_F(Attributes, AcceptOnlyValuesThatFit) {
         SCOPED_TRACE(std::string(c.attribute) + " <- " + c.expected);
         std::string& storedValue = storedValues.emplace(c.attribute, "[26]").first->second;
         c.input.passTo("Trial",
-                       [&](const tSdaiSelect& record) { sdaiPutAttrBN(values, c.attribute, sdaiSELECT, &record); });
+                       [&](const tSdaiSelect& record) { sdaiPutAttrBN(holder, c.attribute, sdaiSELECT, &record); });
         EXPECT_EQ("[" + std::to_string(sdaiErrorQuery()) + "]", isRefusal ? c.expected : "[0]");
         if (!isRefusal) storedValue = c.expected;
-        EXPECT_EQ(show(values, c.attribute), storedValue);
+        EXPECT_EQ(show(holder, c.attribute), storedValue);
     }
 }
 
 TEST_F(Attributes, AreReadAsTheRequestedKind) {
     const double real = 2.5;
     const int trueValue = 2, three = 3;
-    sdaiPutAttrBN(values, "AReal", sdaiREAL, &real);
-    sdaiPutAttrBN(values, "aNUMBER", sdaiINTEGER, &three);
-    sdaiPutAttrBN(values, "ABoolean", sdaiBOOLEAN, &trueValue);
-    sdaiPutAttrBN(values, "AString", sdaiSTRING, "Wand");
-    sdaiPutAttrBN(values, "AnEnum", sdaiENUM, "NotDefined");
-    sdaiPutAttrBN(values, "APoint", sdaiINSTANCE, &point);
-    sdaiPutAttrBN(values, "ATrim", sdaiREAL, &real);
+    sdaiPutAttrBN(holder, "AReal", sdaiREAL, &real);
+    sdaiPutAttrBN(holder, "aNUMBER", sdaiINTEGER, &three);
+    sdaiPutAttrBN(holder, "ABoolean", sdaiBOOLEAN, &trueValue);
+    sdaiPutAttrBN(holder, "AString", sdaiSTRING, "Wand");
+    sdaiPutAttrBN(holder, "AnEnum", sdaiENUM, "NotDefined");
+    sdaiPutAttrBN(holder, "APoint", sdaiINSTANCE, &point);
+    sdaiPutAttrBN(holder, "ATrim", sdaiREAL, &real);
     ASSERT_EQ(sdaiErrorQuery(), sdaiOK);
 
     double readReal = 0;
-    EXPECT_EQ(sdaiGetAttrBN(values, "AReal", sdaiREAL, &readReal), &readReal);
+    EXPECT_EQ(sdaiGetAttrBN(holder, "AReal", sdaiREAL, &readReal), &readReal);
     EXPECT_EQ(readReal, 2.5);
-    EXPECT_TRUE(sdaiGetAttrBN(values, "ANumber", sdaiREAL, &readReal));
+    EXPECT_TRUE(sdaiGetAttrBN(holder, "ANumber", sdaiREAL, &readReal));
     EXPECT_EQ(readReal, 3);
-    EXPECT_TRUE(sdaiGetAttrBN(values, "ATrim", sdaiREAL, &readReal)) << "a typed value can be read without its type";
+    EXPECT_TRUE(sdaiGetAttrBN(holder, "ATrim", sdaiREAL, &readReal)) << "a typed value can be read without its type";
     EXPECT_EQ(readReal, 2.5);
     int readInt = 0;
-    EXPECT_FALSE(sdaiGetAttrBN(values, "AReal", sdaiINTEGER, &readInt));
+    EXPECT_FALSE(sdaiGetAttrBN(holder, "AReal", sdaiINTEGER, &readInt));
     EXPECT_EQ(sdaiErrorQuery(), kWrongKind);
-    EXPECT_TRUE(sdaiGetAttrBN(values, "ABoolean", sdaiLOGICAL, &readInt));
+    EXPECT_TRUE(sdaiGetAttrBN(holder, "ABoolean", sdaiLOGICAL, &readInt));
     EXPECT_EQ(readInt, 2);
     char* text = nullptr;
-    EXPECT_TRUE(sdaiGetAttrBN(values, "AString", sdaiSTRING, &text));
+    EXPECT_TRUE(sdaiGetAttrBN(holder, "AString", sdaiSTRING, &text));
     EXPECT_STREQ(text, "Wand");
     edmiFree(text);
-    EXPECT_TRUE(sdaiGetAttrBN(values, "AnEnum", sdaiENUM, &text));    // owned by the toolkit
+    EXPECT_TRUE(sdaiGetAttrBN(holder, "AnEnum", sdaiENUM, &text));    // owned by the toolkit
     EXPECT_STREQ(text, "NOTDEFINED");
     SdaiInstance readId = 0;
-    EXPECT_TRUE(sdaiGetAttrBN(values, "APoint", sdaiINSTANCE, &readId));
+    EXPECT_TRUE(sdaiGetAttrBN(holder, "APoint", sdaiINSTANCE, &readId));
     EXPECT_EQ(readId, point);
-    EXPECT_EQ(show(values, "APoint"), "#" + std::to_string(point));
+    EXPECT_EQ(show(holder, "APoint"), "#" + std::to_string(point));
 }
 
 TEST_F(Attributes, ReferOnlyToExistingInstancesOfTheRightTypeInTheSameModel) {
@@ -165,7 +165,7 @@ TEST_F(Attributes, ReferOnlyToExistingInstancesOfTheRightTypeInTheSameModel) {
     const Case cases[] = {
         {"the entity", point, sdaiOK},
         {"a subtype", vertex, sdaiOK},
-        {"another one", values, kWrongKind},
+        {"another one", holder, kWrongKind},
         {"another model", elsewhere, kWrongKind},
         {"deleted", deleted, sdaiNoSuchInstance},
         {"none", 0, sdaiNoSuchInstance},
@@ -174,22 +174,22 @@ TEST_F(Attributes, ReferOnlyToExistingInstancesOfTheRightTypeInTheSameModel) {
     for (const char* attribute : {"APoint", "ASelect", "ATrim"}) {
         for (const Case& c : cases) {
             SCOPED_TRACE(std::string(attribute) + ", " + c.name);
-            sdaiPutAttrBN(values, attribute, sdaiINSTANCE, &c.target);
+            sdaiPutAttrBN(holder, attribute, sdaiINSTANCE, &c.target);
             EXPECT_EQ(sdaiErrorQuery(), c.code);
-            EXPECT_EQ(show(values, attribute), "#" + std::to_string(c.code ? vertex : c.target));
+            EXPECT_EQ(show(holder, attribute), "#" + std::to_string(c.code ? vertex : c.target));
         }
     }
 }
 
 TEST_F(Attributes, ReportWhyAccessFails) {
-    const SdaiInstance derived = sdaiCreateInstanceBN(model, "DerivedValues");
+    const SdaiInstance derived = sdaiCreateInstanceBN(model, "DerivedHolder");
     const double real = 1;
     // clang-format off
     struct Case { const char* name; SdaiInstance instance; const char* attribute; int readError; int writeError; };
     const Case cases[] = {
-        {"unset",            values,      "AReal",  sdaiValueUnset,      sdaiOK},
-        {"unknown name",     values,      "Colour", sdaiNoSuchAttribute, sdaiNoSuchAttribute},
-        {"no name",          values,      nullptr,  sdaiNoSuchAttribute, sdaiNoSuchAttribute},
+        {"unset",            holder,      "AReal",  sdaiValueUnset,      sdaiOK},
+        {"unknown name",     holder,      "Colour", sdaiNoSuchAttribute, sdaiNoSuchAttribute},
+        {"no name",          holder,      nullptr,  sdaiNoSuchAttribute, sdaiNoSuchAttribute},
         {"no instance",      0,           "AReal",  kNoSuchOwner,        kNoSuchOwner},
         {"unknown instance", derived + 1, "AReal",  kNoSuchOwner,        kNoSuchOwner},
         {"derived",          derived,     "AReal",  sdaiValueUnset,      kReadOnly},
@@ -206,12 +206,12 @@ TEST_F(Attributes, ReportWhyAccessFails) {
         EXPECT_EQ(sdaiErrorQuery(), c.writeError);
     }
     for (int i = 0; i != 2; ++i) {
-        sdaiUnsetAttrBN(values, "AReal");
+        sdaiUnsetAttrBN(holder, "AReal");
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
-        EXPECT_EQ(show(values, "AReal"), "[26]");
+        EXPECT_EQ(show(holder, "AReal"), "[26]");
     }
     for (int kind : {1, 4, 10, 7, -1, 99}) {
-        sdaiPutAttrBN(values, "AReal", kind, nullptr);
+        sdaiPutAttrBN(holder, "AReal", kind, nullptr);
         EXPECT_EQ(sdaiErrorQuery(), kWrongKind);
     }
 }

@@ -25,7 +25,7 @@ protected:
     }
 
     // Returns the name of the entry that the attribute refers to.
-    static std::string follow(SdaiInstance entry, const char* attribute) {
+    static std::string targetName(SdaiInstance entry, const char* attribute) {
         SdaiInstance found = 0;
         return sdaiGetAttrBN(entry, attribute, sdaiINSTANCE, &found) ? name(found) : "nothing";
     }
@@ -46,8 +46,8 @@ TEST_F(Dictionary, ReturnsAnEntityAndItsSubtypesAtEveryDepth) {
     edmiFree(subtypes);
     EXPECT_EQ(testing::unreleasedBlocks(), before);
 
-    EXPECT_EQ(follow(sdaiGetEntity(model, "Tree"), "supertype"), "Plant");
-    EXPECT_EQ(follow(thing, "supertype"), "nothing");
+    EXPECT_EQ(targetName(sdaiGetEntity(model, "Tree"), "supertype"), "Plant");
+    EXPECT_EQ(targetName(thing, "supertype"), "nothing");
     EXPECT_EQ(sdaiErrorQuery(), sdaiValueUnset);
 }
 
@@ -63,15 +63,15 @@ TEST_F(Dictionary, ListsInverseAttributesWithTheAttributesTheyInvert) {
     SdaiInstance found[4];
     ASSERT_EQ(edmiFindInstancesBN(dictionary, "inverse_attribute", "", found, 4, 0), 1);
     EXPECT_EQ(name(found[0]), "HeldBy");
-    EXPECT_EQ(follow(found[0], "parent_entity"), "Thing");
-    EXPECT_EQ(follow(found[0], "inverted_attr"), "Holds");
-    EXPECT_EQ(follow(found[0], "domain"), "nothing");
+    EXPECT_EQ(targetName(found[0], "parent_entity"), "Thing");
+    EXPECT_EQ(targetName(found[0], "inverted_attr"), "Holds");
+    EXPECT_EQ(targetName(found[0], "domain"), "nothing");
     EXPECT_EQ(sdaiErrorQuery(), sdaiNoSuchAttribute);
 
     // The call returns as many entries as there is room for, beginning at the given position.
     ASSERT_EQ(edmiFindInstancesBN(dictionary, "explicit_attribute", nullptr, found, 2, 1), 2);
     EXPECT_EQ(name(found[0]) + name(found[1]), "HoldsTall");
-    EXPECT_EQ(follow(found[0], "parent_entity"), "Pot");
+    EXPECT_EQ(targetName(found[0], "parent_entity"), "Pot");
     EXPECT_EQ(edmiFindInstancesBN(dictionary, "explicit_attribute", nullptr, found, 4, 7), 0);
     EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
 }

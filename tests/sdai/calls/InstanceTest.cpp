@@ -40,7 +40,7 @@ protected:
         EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
     }
     // Returns the members of an inverse attribute, or the error code.
-    static std::string inverse(SdaiInstance instance, const char* attribute) {
+    static std::string showInverse(SdaiInstance instance, const char* attribute) {
         SdaiAggregate referrers = 0;
         if (!sdaiGetAttrBN(instance, attribute, sdaiAGGR, &referrers))
             return "[" + std::to_string(sdaiErrorQuery()) + "]";
@@ -54,8 +54,8 @@ TEST_F(Instances, HaveATypeAndItsSupertypes) {
     const SdaiInstance wall = make("ThickWall");
     struct Case {
         const char* entity;
-        int kindOf;
-        int instanceOf;
+        int isKindOf;
+        int isInstanceOf;
         int code;
     };
     const Case cases[] = {
@@ -63,9 +63,9 @@ TEST_F(Instances, HaveATypeAndItsSupertypes) {
         {"Owner", 0, 0, sdaiOK},     {"Roof", 0, 0, sdaiNoSuchType}, {nullptr, 0, 0, sdaiNoSuchType},
     };
     for (const Case& c : cases) {
-        EXPECT_EQ(sdaiIsKindOfBN(wall, c.entity), c.kindOf);
+        EXPECT_EQ(sdaiIsKindOfBN(wall, c.entity), c.isKindOf);
         EXPECT_EQ(sdaiErrorQuery(), c.code);
-        EXPECT_EQ(sdaiIsInstanceOfBN(wall, c.entity), c.instanceOf);
+        EXPECT_EQ(sdaiIsInstanceOfBN(wall, c.entity), c.isInstanceOf);
         EXPECT_EQ(sdaiErrorQuery(), c.code);
     }
     EXPECT_EQ(make("Element"), 0u);
@@ -130,34 +130,34 @@ TEST_F(Instances, AreDeletedWithEveryReferenceToThem) {
 // Once an inverse attribute has been read, the index of references must be kept up to date.
 TEST_F(Instances, InversesFollowEveryChange) {
     const SdaiInstance wall = make("Wall"), other = make("Wall"), storey = make("Storey"), filling = make("Filling");
-    EXPECT_EQ(inverse(wall, "IsIn"), "[26]");
+    EXPECT_EQ(showInverse(wall, "IsIn"), "[26]");
     SdaiAggregate elements = sdaiCreateAggrBN(storey, "Elements");
     add(elements, wall);
-    EXPECT_EQ(inverse(wall, "IsIn"), name(storey));
+    EXPECT_EQ(showInverse(wall, "IsIn"), name(storey));
     EXPECT_EQ(show(wall, "IsIn"), "[26]") << "inverse attributes can't be read as sdaiSELECT";
 
     refer(filling, "Filler", wall);
-    SdaiInstance filler = 0;
-    EXPECT_FALSE(sdaiGetAttrBN(wall, "FilledBy", sdaiINSTANCE, &filler)) << "Filler is another attribute";
+    SdaiInstance foundFilling = 0;
+    EXPECT_FALSE(sdaiGetAttrBN(wall, "FilledBy", sdaiINSTANCE, &foundFilling)) << "Filler is another attribute";
     EXPECT_EQ(sdaiErrorQuery(), sdaiValueUnset);
     refer(filling, "Hole", other);
     refer(filling, "Hole", wall);
-    EXPECT_TRUE(sdaiGetAttrBN(wall, "FilledBy", sdaiINSTANCE, &filler));
-    EXPECT_EQ(filler, filling);
-    EXPECT_FALSE(sdaiGetAttrBN(other, "FilledBy", sdaiINSTANCE, &filler));
+    EXPECT_TRUE(sdaiGetAttrBN(wall, "FilledBy", sdaiINSTANCE, &foundFilling));
+    EXPECT_EQ(foundFilling, filling);
+    EXPECT_FALSE(sdaiGetAttrBN(other, "FilledBy", sdaiINSTANCE, &foundFilling));
 
     const SdaiInstance second = make("Storey");
     add(sdaiCreateAggrBN(second, "Elements"), wall);
-    EXPECT_EQ(inverse(wall, "IsIn"), name(storey) + ", " + name(second));
+    EXPECT_EQ(showInverse(wall, "IsIn"), name(storey) + ", " + name(second));
     elements = sdaiCreateAggrBN(storey, "Elements");
-    EXPECT_EQ(inverse(wall, "IsIn"), name(second));
+    EXPECT_EQ(showInverse(wall, "IsIn"), name(second));
     edmiDeleteInstanceAndReferences(second);
-    EXPECT_EQ(inverse(wall, "IsIn"), "[26]");
+    EXPECT_EQ(showInverse(wall, "IsIn"), "[26]");
     for (int i = 0; i != 100; ++i) {
         const SdaiInstance later = make("Wall");
-        EXPECT_EQ(inverse(later, "IsIn"), "[26]");
+        EXPECT_EQ(showInverse(later, "IsIn"), "[26]");
         add(elements, later);
-        EXPECT_EQ(inverse(later, "IsIn"), name(storey));
+        EXPECT_EQ(showInverse(later, "IsIn"), name(storey));
     }
 
     sdaiPutAttrBN(wall, "IsIn", sdaiINSTANCE, &storey);
@@ -194,20 +194,20 @@ TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
 
     Database& database = *Database::current();
     const Schema& schema = *database.findSchema("Trial")->schema;
-    auto read = std::make_unique<Model>("data", database.findSchema("Trial")->schema);
+    auto modelFromFile = std::make_unique<Model>("data", database.findSchema("Trial")->schema);
     Batch batch;
     const EntityIndex storey = schema.findEntity("Storey"), owner = schema.findEntity("Owner");
     batch.count = 2;
     batch.instances = static_cast<Instance*>(batch.arena.allocate(2 * sizeof(Instance)));
-    batch.firstId = read->reserveIds(2);
+    batch.firstId = modelFromFile->reserveIds(2);
     auto* values = static_cast<Value*>(batch.arena.allocate(2 * sizeof(Value)));
     std::uninitialized_default_construct_n(values, 2);
     batch.instances[0] = {values, 2147483646, storey, 0};
     batch.instances[1] = {values, 3, owner, 0};
     const SdaiInstance first = batch.firstId;
-    read->adopt(std::move(batch));
-    read->setLastStepId(2147483646);
-    const SdaiModel readModel = database.addOrReplaceModel("DataRepository", std::move(read));
+    modelFromFile->adopt(std::move(batch));
+    modelFromFile->setLastStepId(2147483646);
+    const SdaiModel modelFromFileId = database.addOrReplaceModel("DataRepository", std::move(modelFromFile));
 
     EXPECT_EQ(edmiClassifyInstance(wall), sdaiNoSuchInstance) << "the old model is gone";
     const auto stepIdOf = [&](SdaiInstance id) {
@@ -218,7 +218,8 @@ TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
     EXPECT_EQ(stepIdOf(first), 2147483646);
     EXPECT_EQ(stepIdOf(first + 1), 3);
     std::set<int> numbers{3, 2147483646};
-    for (int i = 0; i != 4; ++i) EXPECT_TRUE(numbers.insert(stepIdOf(sdaiCreateInstanceBN(readModel, "Owner"))).second);
+    for (int i = 0; i != 4; ++i)
+        EXPECT_TRUE(numbers.insert(stepIdOf(sdaiCreateInstanceBN(modelFromFileId, "Owner"))).second);
     EXPECT_GT(*numbers.begin(), 0);
 }
 
@@ -275,8 +276,8 @@ TEST_F(Instances, KeepTheirInversesUpToDateDuringRandomEdits) {
         for (SdaiInstance filling : fillings) {
             if (show(filling, "Hole") == name(checked)) filledBy += (filledBy.empty() ? "" : ", ") + name(filling);
         }
-        ASSERT_EQ(inverse(checked, "IsIn"), isIn.empty() ? "[26]" : isIn) << "edit " << edit;
-        ASSERT_EQ(inverse(checked, "FilledBy"), filledBy.empty() ? "[26]" : filledBy) << "edit " << edit;
+        ASSERT_EQ(showInverse(checked, "IsIn"), isIn.empty() ? "[26]" : isIn) << "edit " << edit;
+        ASSERT_EQ(showInverse(checked, "FilledBy"), filledBy.empty() ? "[26]" : filledBy) << "edit " << edit;
     }
 }
 

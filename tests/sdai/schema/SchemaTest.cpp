@@ -213,7 +213,7 @@ TEST(Schema, LinksInversesToTheAttributesTheyInvert) {
     struct Case {
         const char* entity;
         const char* inverse;
-        const char* referring;
+        const char* referringEntity;
         const char* attribute;
     };
     const Case cases[] = {
@@ -229,7 +229,7 @@ TEST(Schema, LinksInversesToTheAttributesTheyInvert) {
         ASSERT_NE(found.inverseIndex, kNone);
         const InverseAttribute& inverse = schema->entities()[entity].inverses[found.inverseIndex];
         const Entity& referring = schema->entities()[inverse.referringEntity];
-        EXPECT_EQ(referring.name, c.referring);
+        EXPECT_EQ(referring.name, c.referringEntity);
         EXPECT_EQ(referring.attributes[inverse.invertedAttribute].name, c.attribute);
     }
 }

@@ -208,7 +208,7 @@ TEST_F(ProjectWalk, WorldCoordinateSystemsOnlyChangeTheLocation) {
 // The project's origin is at the building. Its position in the world is stored as the project's location.
 TEST_F(ProjectWalk, OriginIsAtTheBuildingIfItIsFarFromItsSite) {
     std::string data;
-    for (const auto& [site, height] : {std::pair{"(0.,0.,400000.)", 0.9}, {"(0.,0.,0.)", 0.5}}) {
+    for (const auto& [site, heightKm] : {std::pair{"(0.,0.,400000.)", 0.9}, {"(0.,0.,0.)", 0.5}}) {
         importer.reset();
         document.reset();
         data = kBuilding;
@@ -218,7 +218,7 @@ TEST_F(ProjectWalk, OriginIsAtTheBuildingIfItIsFarFromItsSite) {
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         EXPECT_THAT(levels(), Contains(Pair("Upper", 3)));
         EXPECT_THAT(GeoLocation::getActiveLocation(*document)->fromInternalTrf().origin * 0.3048 / 1000,
-                    Near(XYZ(4468, 5333, height)));
+                    Near(XYZ(4468, 5333, heightKm)));
     }
 
     importer.reset();

@@ -18,8 +18,9 @@ using ::testing::Pointwise;
 
 class FileStyles : public ImportFile {
 protected:
-    // Begins a file in metres and degrees. #10 is red, and #11 a continuous curve font.
-    void beginStyles(const std::string& styles, double viewScale = 1) {
+    // Begins the import of a file with the given styles, in metres and degrees. #10 is red, and #11 a continuous curve
+    // font.
+    void beginWithStyles(const std::string& styles, double viewScale = 1) {
         begin(R"(
 #1=IFCPROJECT('p',$,$,$,$,$,$,$,#2);
 #2=IFCUNITASSIGNMENT((#3,#4));
@@ -89,8 +90,8 @@ TEST_F(FileStyles, OfLinesAreImported) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        beginStyles(writeStyledItem(20, "#22") + "#22=IFCCURVESTYLE('Lines'," + c.style + ");" + c.moreRecords,
-                    c.scale);
+        beginWithStyles(writeStyledItem(20, "#22") + "#22=IFCCURVESTYLE('Lines'," + c.style + ");" + c.moreRecords,
+                        c.scale);
         const GStyle lineStyle = readLineStyle();
         EXPECT_EQ(lineStyle.color, c.color);
         EXPECT_NEAR(penWidth(lineStyle.pen) * 304.8, c.widthMm, 0.001);
@@ -115,14 +116,14 @@ TEST_F(FileStyles, OfTheSameNameStaySeparate) {
     const std::string styles =
         writeStyledItem(20, "#22") + writeStyledItem(30, "#32") +
         "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0123),$);#32=IFCCURVESTYLE('Lines',$,$,#10);";
-    beginStyles(styles);
+    beginWithStyles(styles);
     const std::size_t before = importer->getGenericUserWarnings().size();
     EXPECT_EQ(readLineStyle(0).color, 0u);
     EXPECT_EQ(readLineStyle(1).color, packColor(255, 0, 0));
     EXPECT_EQ(readLineStyle(0).color, 0u);
     ASSERT_EQ(importer->getGenericUserWarnings().size(), before + 1);
 
-    beginStyles(styles);
+    beginWithStyles(styles);
     EXPECT_EQ(readLineStyle(0).color, 0u);    // as in the first import
     EXPECT_EQ(readLineStyle(1).color, packColor(255, 0, 0));
     EXPECT_EQ(importer->getGenericUserWarnings().size(), before);
@@ -134,8 +135,8 @@ TEST_F(FileStyles, WithoutNamesAreMergedIfEqual) {
         return style + "=IFCCURVESTYLE($," + font + ",$,#10);" + font + "=IFCCURVESTYLEFONT($,(" + pattern + "));" +
                pattern + "=IFCCURVESTYLEFONTPATTERN(1.2,0.3);";
     };
-    beginStyles(writeStyledItem(20, "#22") + writeStyledItem(30, "#32") + dashed("#22", "#23", "#24") +
-                dashed("#32", "#33", "#34"));
+    beginWithStyles(writeStyledItem(20, "#22") + writeStyledItem(30, "#32") + dashed("#22", "#23", "#24") +
+                    dashed("#32", "#33", "#34"));
     const std::size_t before = document->getStyleSettings()->getLinePatternTable()->getIds().size();
     const GStyle first = readLineStyle(0);
     EXPECT_EQ(readLineStyle(1), first);
@@ -146,7 +147,7 @@ TEST_F(FileStyles, WithoutNamesAreMergedIfEqual) {
 
 // Exports omit the width of the first pen, so an imported line of that width gets another pen.
 TEST_F(FileStyles, AvoidTheFirstPen) {
-    beginStyles(writeStyledItem(20, "#22") + "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0001),$);");
+    beginWithStyles(writeStyledItem(20, "#22") + "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0001),$);");
     const int pen = readLineStyle().pen;
     EXPECT_GT(pen, 1);
     EXPECT_NEAR(penWidth(pen) * 304.8, 0.1, 0.001);
@@ -159,7 +160,7 @@ TEST_F(FileStyles, UseTheClosestPenOnceAllAreTaken) {
         styles += writeStyledItem(id, "#" + std::to_string(id + 2)) + "#" + std::to_string(id + 2) +
                   "=IFCCURVESTYLE($,$,IFCPOSITIVELENGTHMEASURE(" + std::to_string(0.1 + 0.01 * i) + "),$);";
     }
-    beginStyles(styles);
+    beginWithStyles(styles);
     for (int i = 0; i < 16; ++i) {
         const int pen = readLineStyle(i).pen;
         EXPECT_EQ(pen, i < 14 ? i + 2 : 15);    // pens 1 and 16 keep their widths
@@ -233,7 +234,8 @@ TEST_F(FileStyles, OfAreasAreImported) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        beginStyles(writeStyledItem(20, "#22") + "#22=IFCFILLAREASTYLE('Area',(" + c.styles + "));" + c.moreRecords);
+        beginWithStyles(writeStyledItem(20, "#22") + "#22=IFCFILLAREASTYLE('Area',(" + c.styles + "));" +
+                        c.moreRecords);
         // Areas have patterns in the size of the model. Cut patterns of materials are on paper, a hundred times
         // smaller.
         for (const bool isMaterial : {false, true}) {
@@ -273,14 +275,14 @@ TEST_F(FileStyles, FillNothingWithoutASpacing) {
     for (const char* distance : {"IFCPOSITIVELENGTHMEASURE(0.)", "IFCLABEL('wide')", "$", "#42"}) {
         SCOPED_TRACE(distance);
         document.reset();
-        beginStyles(writeStyledItem(20, "#22") + fillIn(R"(
+        beginWithStyles(writeStyledItem(20, "#22") + fillIn(R"(
 #22=IFCFILLAREASTYLE('Area',(#30));
 #40=IFCCURVESTYLE('Line',#11,$,#10);
 #30=IFCFILLAREASTYLEHATCHING(#40,%,$,$,0.);
 #42=IFCONEDIRECTIONREPEATFACTOR(#43);
 #43=IFCVECTOR(#44,0.);
 #44=IFCDIRECTION((0.,1.));)",
-                                                        distance));
+                                                            distance));
         const std::size_t before = countPatterns();
         for (int round = 0; round < 2; ++round) {
             Face face;

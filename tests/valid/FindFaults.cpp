@@ -1,4 +1,4 @@
-#include "tests/valid/ValidFile.h"
+#include "tests/valid/FindFaults.h"
 
 #include "tests/valid/Rules.h"
 

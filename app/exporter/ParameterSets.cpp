@@ -59,7 +59,7 @@ constexpr char kUserSetName[] = "User Parameters";
 // defines. No parameter group of the host may be called "User Parameters", because imports skip sets named after one.
 AString getSetName(const Element& element, ElementId parameter, const ParamDef& def) {
     if (!def.propertySet.empty()) return def.propertySet;
-    if (parameter == ALL_MODEL_TYPE_COMMENTS) return kUserSetName;    // other comments become descriptions
+    if (parameter == ALL_MODEL_TYPE_COMMENTS) return kUserSetName;    // comments on single elements become descriptions
     // Materials of solids aren't written as properties, because products are usually related to them.
     const Family* const family = getShownFamily(&element);
     const bool isMaterialOfSolid = def.type == ParamType::Material && family && family->isBound(parameter);

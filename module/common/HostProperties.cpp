@@ -180,7 +180,7 @@ std::optional<ParameterValue> getPropertyValue(const Element& element, ElementId
 
 namespace {
 
-// The imported common sets of an element and its type.
+// The common property sets that an element and its type have, usually from an imported file.
 struct CommonSets {
     std::set<AString> names, namesOfType;
     std::set<std::pair<AString, AString>> properties;    // set and name of each property of the element

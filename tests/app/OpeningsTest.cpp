@@ -604,7 +604,7 @@ TEST_F(ChangedOpenings, StayInACurtainWallOfATypeWithoutPanes) {
     }
     const BasicWallType& layeredType = document->add(std::make_unique<BasicWallType>(1));
     EXPECT_NE(front.changeTypeIdInternal(layeredType.getId()), 0) << "it would have no geometry";
-    // The curtain wall is moved while it has a type with a pane. With the empty type, it shows its own panels again.
+    // The curtain wall is moved while its type has a pane. With a type without panes, it shows its own panes again.
     const ElementId planned = find("Planned").getTypeId();
     for (const ElementId type : {planned, find("Side").getTypeId()}) ASSERT_EQ(front.changeTypeIdInternal(type), 0);
     front.move({10, 0, 0});

@@ -90,7 +90,7 @@ public:
     // Deletes the elements and everything that can't exist without them. Fails and deletes nothing if an id is unknown.
     Err deleteElementAndChildren(ElementId id) { return deleteElementsAndChildren({&id, 1}); }
     Err deleteElementsAndChildren(std::span<const ElementId> ids);
-    // Returns the elements and everything that can't exist without them. Leaves out unknown ids.
+    // Returns the elements and everything that is deleted with them. Leaves out unknown ids.
     std::vector<ElementId> getWithDependents(std::span<const ElementId> ids) {
         return elements_.getWithDependents(ids);
     }

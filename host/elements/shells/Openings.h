@@ -108,7 +108,7 @@ public:
     ~ComplexOpening() override;
 
     const std::vector<ElementId>& getVoidIds() const { return voids_; }
-    Err addVoid(ElementId voidId);    // fails for an element without a solid
+    Err addVoid(ElementId voidId);    // fails if the element's getGeometry returns null
 
     GeomStep::Kind getStepKind() const override { return GeomStep::BodyCutout; }
     std::vector<HostCut> getCuts(const HostObj& host) const override;

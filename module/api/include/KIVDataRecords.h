@@ -84,7 +84,7 @@ struct ZUDParameterDefinition {
     bool requireUnique = false;
 };
 
-// The rest of an external parameter's definition follows from its GUID.
+// Options for an external parameter, whose name and type follow from its GUID.
 struct ZUDExternalParameterDefinition {
     ElementId group;
     bool isInstance = false;

@@ -21,5 +21,6 @@ private:
     ProgressNotifierScope scope_;
 };
 
-// Returns the `every` with which `count` calls advance the indicator at most `steps` times.
+// Returns the argument `every` of ProgressIndicatorWrapper::step with which `count` calls advance the indicator at most
+// `steps` times.
 inline int progressInterval(int count, int steps) { return (count - 1) / steps + 1; }

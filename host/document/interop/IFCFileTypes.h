@@ -21,7 +21,7 @@ struct IFCSchema {
     bool usesIfcMember;            // otherwise, members and the plates of curtain walls are written as proxies
     bool hasEllipses;              // ellipses, and arcs in oblique extrusions; otherwise, they become polylines
     bool canExtrudeAll;            // otherwise, mullions and most shapes that components share are written as faces
-    bool writesLayersOnIfcWall;    // otherwise, the only walls with material layers are IfcWallStandardCases
+    bool writesLayersOnIfcWall;    // otherwise, a VWall only keeps its layers if written as IfcWallStandardCase
     bool has2x3Conventions;        // such as newer names of some properties, and fractions of arc seconds
 };
 

@@ -8,9 +8,9 @@
 
 class SiteSurface final : public ElementKind<SiteSurface> {
 public:
-    // Boundaries are closed lines whose corners lie on the ground, too. The first encloses the ground, the others
-    // enclose gaps. One with fewer than three corners only adds its points. Without any, the ground extends as far as
-    // the points.
+    // Boundaries are closed lines whose corners lie on the ground, too. They enclose the ground and any gaps in it. A
+    // boundary with fewer than three corners only adds its points. Without boundaries, the ground extends as far as the
+    // points.
     explicit SiteSurface(std::vector<XYZ> points, std::vector<std::vector<XYZ>> boundaries = {});
     ~SiteSurface() override;
 

@@ -31,5 +31,5 @@ struct ShapeTarget {
 // user cancels. A record may refuse warnings, and end the reading at the first failure; see IFCImportData.
 Err processIFCRepresentation(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
-// Reads one item. On failure, adds nothing to the group.
+// Reads one item. On failure, adds nothing to `target.group`.
 Err processIFCRepresentationItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);

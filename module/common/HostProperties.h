@@ -1,5 +1,6 @@
 // Properties that the host has itself, such as "LoadBearing" of a wall or "FloorCovering" of a room. An import makes
-// them refer to the host's own parameter, and an export reads that, so that the file has the users' changes.
+// them refer to the host's own parameter, and an export reads that, so that the file has the users' changes. Users can
+// also add properties of the common sets as parameters, which exports then write.
 #pragma once
 
 #include <optional>

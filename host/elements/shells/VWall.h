@@ -160,7 +160,7 @@ private:
     std::array<CustomEnd, 2> customEnds_;    // as they would be if the wall had never been mirrored
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
     bool flipped_ = false, mirrored_ = false;
-    // The line when the document was last regenerated. Null if it hasn't changed since.
+    // The line when the document was last regenerated. Null if the wall hasn't been moved or redrawn since.
     AnyCurve lineBeforeChange_;
     bool isRedrawn_ = false;    // whether setCurve was called since the last regeneration
     // The line for which the elevation was drawn. It moves with the wall.

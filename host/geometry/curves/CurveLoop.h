@@ -160,6 +160,6 @@ bool isCurveLoopDegenerate(const CurveLoop& loop, const XYZ& normal);
 // kDegenerateCurve, and changes nothing, if no curve is left or a closed loop encloses nothing.
 Err removeShortCurvesFromLoop(CurveLoop& loop);
 
-// Projects the loop onto the plane along a direction. Fails if the direction is parallel to the plane, or if a curve
-// collapses.
+// Projects the loop onto the plane along a direction. Fails if the direction is parallel to the plane, or if a line,
+// arc or ellipse collapses.
 Err projectCurveLoopOntoSurface(const Plane& plane, const CurveLoop& loop, const XYZ& direction, CurveLoop& projected);

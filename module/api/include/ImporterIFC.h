@@ -51,7 +51,7 @@ public:
     bool getWarningFlag() const { return !getGenericUserWarnings().empty(); }
     // Warnings about serious losses, such as missing products or unreadable data.
     Arr<AString> getLosses() const;
-    const crs::Set<IFCAnyHandle>& getLeftOut() const;    // products, shapes and styles that couldn't be imported
+    const crs::Set<IFCAnyHandle>& getLeftOut() const;    // entities that couldn't be imported, such as products
 
     // The session of the current import. Each call of beginImport replaces it.
     ImportSession& getSession() const { return *session_; }

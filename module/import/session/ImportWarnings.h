@@ -39,7 +39,7 @@ public:
     void add(const AString& text) { texts_.insert(text); }
     void addLoss(const AString& text);
     // Appends the suffix to the warning that begins with the prefix. If there is no such warning, adds one that
-    // consists of both. Does nothing if both have been added before.
+    // consists of both. Does nothing if this pair was added before.
     void addOrAppendUserWarning(const AString& prefix, const AString& suffix);
     // Splits the text after `prefixLength` characters into a prefix and a suffix, for addOrAppendUserWarning.
     void addOrMergeUserWarning(const AString& text, int prefixLength);

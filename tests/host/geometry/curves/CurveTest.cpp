@@ -130,7 +130,7 @@ TEST(Curve, ArcsBecomeEllipsesWhenDistortedInTheirPlane) {
         expectNear(curve->getEnd(0), c.trf.point(arc.getEnd(0)));
         expectNear(curve->getEnd(1), c.trf.point(arc.getEnd(1)));
     }
-    EXPECT_FALSE(projectCurveOnToPlane(arc, Plane(kX, {})));    // seen from its edge
+    EXPECT_FALSE(projectCurveOnToPlane(arc, Plane(kX, {})));    // the arc would become a line
 }
 
 TEST(Curve, FindsTheNearestPointOfAnEllipse) {

@@ -21,6 +21,6 @@ struct StairsLayout {
 // Returns null if stairs can't be made from the layout.
 Stairs_Legacy* makeNewStairs(ADocument& document, const StairsAttributes& type, const StairsLayout& layout,
                              ElementId level);
-// For a ramp, `risersOfRuns` contains the length of each run, in treads. The type determines slope and thickness, not
-// the layout.
+// For a ramp, `risersOfRuns` contains the length of each run as a multiple of `treadDepth`. Slope and thickness come
+// from the type.
 Stairs_Legacy* makeNewRamp(ADocument& document, const RampSym& type, const StairsLayout& layout, ElementId level);

@@ -47,8 +47,9 @@ public:
 
     // --- location ---
     void setPoint(UV point);
-    XYZ getPoint3d() const;      // on the room's floor
-    Trf getPlacement() const;    // a coordinate system that moves with the room's walls and floor
+    XYZ getPoint3d() const;    // on the room's floor
+    // Returns a coordinate system that moves with the room's floor and, unless the outline is fixed, with the walls.
+    Trf getPlacement() const;
     // Gives the room an outline that no wall changes: an outer loop, then holes. Call bindOutlinesToWalls to make it
     // follow the walls. Without loops, the room gets what walls and lines enclose around its point.
     void setBoundaryLoops(std::vector<CurveLoop> loops);

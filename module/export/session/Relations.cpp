@@ -106,7 +106,7 @@ static AString getMaterialName(const ExportSession& session, ElementId id) {
     if (!id.isValid()) return AString::loadString(IDS_MATERIAL_SET_CUSTOM);
     const Element* const material = session.getDocument().getElement(id);
     const AString name = material ? getNameInFile(*material) : AString();
-    // An import may have given this name to an unnamed material.
+    // An import names some unnamed materials "(none)".
     return name == AString::loadString(IDS_NONE_IN_BRACKETS) ? AString() : name;
 }
 

@@ -24,8 +24,8 @@ struct IFCWallPairJoin {
 
 struct IFCWallPairData {
     std::array<bool, 2> isImported{};
-    // Where each wall is connected: 0 is the start of the host's wall, 1 its end, -1 its side. No value if the file
-    // doesn't say.
+    // Where each wall is connected: 0 at the start of its location line in the document, 1 at the end, -1 at a side. No
+    // value if the file doesn't say.
     std::array<std::optional<int>, 2> ends;
 };
 

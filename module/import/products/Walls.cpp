@@ -146,7 +146,7 @@ bool isHoleInStraightWall(const IFCExtrusion& cut, const WallData& data) {
            isWithin({0, 0, 1});
 }
 
-// Adds an opening for the cuts. Cuts at the edges of a wall, and all cuts in curved walls, are treated like recesses.
+// Adds one opening for these cuts. `isRecess` is true for cuts at the edges of a wall, and for all in curved walls.
 void addCuts(const IFCAnyHandle& wall, ImportSession& session, const std::vector<IFCExtrusion>& cuts, bool isRecess) {
     ProductShape shape;
     for (IFCExtrusion cut : cuts) {

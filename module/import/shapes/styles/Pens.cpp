@@ -35,7 +35,7 @@ bool isDescriptiveMeasure(const EDMSelect& width) {
            width.getSimpleType().compareNoCase("IfcDescriptiveMeasure") == 0;
 }
 
-// Returns true if the widths differ by at most a hundredth, which is invisible and may be a rounding error.
+// Returns true if the widths differ by at most 1%, which is invisible and may be a rounding error.
 bool isAsWide(double penWidth, double width) { return std::abs(penWidth - width) <= 0.01 * width; }
 
 int findNearestPen(const PenWidthTable& pens, double width) {

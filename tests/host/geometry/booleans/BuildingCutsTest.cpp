@@ -199,7 +199,7 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
             outwards, depth.to - depth.from,
             {from, from + left * width, from + left * width + kZ * (top - bottom), from + kZ * (top - bottom)});
     };
-    // Returns the part of a window's volume between the two circles.
+    // Returns the volume that a window cuts out of the wall.
     const auto getCutVolume = [](double width, double height, double offset = 0, const Depth& depth = {}) {
         double area = 0;
         constexpr int kSteps = 1000;

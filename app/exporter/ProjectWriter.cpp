@@ -67,7 +67,7 @@ IFCAnyHandle createCurrency(IFCFileOwner& file, const AString& name) {
 // Creates the unit, or returns an empty handle if the schema lacks this kind.
 IFCAnyHandle createDerivedUnit(IFCFileOwner& file, const AString& kind, std::span<const UnitFactor> parts) {
     IFCAnyHandleOwner unit(file.createInstance("IfcDerivedUnit"));
-    // IFC2x2 misspells the moment of inertia.
+    // Schemas before IFC2x3 misspell the moment of inertia.
     const auto trySet = [&](const AString& literal) {
         return ExporterIFCUtils::trySetEnum(unit.ptr(), "UnitType", literal);
     };

@@ -11,8 +11,8 @@ class DBView;
 struct Exporter {
     // --- the element ---
     ElementId elementId, typeId, gStyleId, linePatternId, materialId;
-    AString elementName;          // "Wall:Brick 240:184712", which ends with the id
-    AString familyAndTypeName;    // "Wall:Brick 240"; one name if they are equal or one is empty
+    AString elementName;          // type, name and id: "Brick 240:Garden wall:184712"
+    AString familyAndTypeName;    // "Window:Fixed 120"; one name if they are equal or one is empty
     int objectType = GRep::Model;
 
     // --- how its graphics are written ---

@@ -180,7 +180,7 @@ public:
     // The instance that an in-place family was built with, or -1 for other families.
     ElementId getOwnerInstanceId() const { return ownerInstanceId_; }
     void setOwnerInstanceId(ElementId id);
-    // Keeps the symbol when its owner is deleted. Call this if another component uses it, too.
+    // Keeps the symbol when its owner instance is deleted. Call this if another component uses it, too.
     void markAsShared();
     // Returns the placement of the owner instance. Copies of an assembly show its parts relative to this placement.
     // Call `keepPlacementOfOwner` before the owner gets another type, to remember it.

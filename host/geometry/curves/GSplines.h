@@ -37,7 +37,7 @@ private:
     std::vector<XYZ> points_;
 };
 
-// Several bound curves, each starting where the one before ends. The parameter counts the curves.
+// Bound curves, each starting where the one before ends. Parameter 1.5 is the middle of the second curve.
 class GPolyCurve final : public GFreeCurve {
 public:
     explicit GPolyCurve(std::vector<std::unique_ptr<GCurve>> curves, int id = -1);    // at least one curve

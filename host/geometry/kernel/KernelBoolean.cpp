@@ -81,7 +81,7 @@ CachedCut readAnswer(const KernelAnswer& answer, RequestedCut& requested) {
 
 struct CutPostponed {};    // not a std::exception, so that no handler mistakes it for a failure
 
-// Makes the calls of cutInParallel, and collects the cuts that they need.
+// Runs the work that is passed to cutInParallel, and collects the cuts that it needs.
 class ParallelCuts {
 public:
     explicit ParallelCuts(const std::function<void(std::size_t)>& work)

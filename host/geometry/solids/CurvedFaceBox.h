@@ -1,4 +1,4 @@
-// Measures how far faces such as spheres and tori extend beyond their edges.
+// Makes bounding boxes include curved faces completely. The triangles of a dome, for example, may end below its top.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"

@@ -181,8 +181,8 @@ public:
     void pushExportState(const Element* element, const GRep* graphics);
     void popExportState();
     Exporter& getCurrentExporter();
-    AString getNameFromExporter() const;          // "Wall:Brick 240:184712", with the element's id
-    AString getFamilyNameFromExporter() const;    // "Wall:Brick 240", with the type's name
+    AString getNameFromExporter() const;          // type, name and id: "Brick 240:Garden wall:184712"
+    AString getFamilyNameFromExporter() const;    // "Window:Fixed 120", with the type's name
     ElementId getMaterialId() const;
     void setMaterialId(ElementId material) const;
 

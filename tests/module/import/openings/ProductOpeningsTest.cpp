@@ -454,7 +454,7 @@ TEST_F(Openings, WorkWithManyFaces) {
     EXPECT_NEAR(measure(*find("host")).volume, 0.2, 1e-6);
 }
 
-// Slopes that are unbounded or run across the wall become openings.
+// A sloping cut becomes an opening if it is unbounded or slopes across the wall, and otherwise an elevation sketch.
 TEST_F(Openings, WallsStayWallsIfClippedByARoof) {
     const auto cutBy = [](const std::string& halfSpace) {
         return fillIn(R"(

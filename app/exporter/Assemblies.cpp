@@ -97,7 +97,7 @@ static void writeAssembly(Output& output, ElementId assemblyId) {
     relateParts(output.session, product, members);
     if (hasMaterialsAsInFile(assembly))
         output.materials.addFromFile(assembly, product);    // otherwise, only the parts have materials
-    // The group's own geometry, such as drawings, is in a component that it hosts.
+    // If a group has drawings or openings besides its parts, they are in a component that the group hosts.
     const auto component = output.groupComponents.find(assemblyId);
     if (component != output.groupComponents.end()) addDrawings(output.session, *component->second, product);
     ExporterIFCUtils::addOpeningsToElement(output.session, product,

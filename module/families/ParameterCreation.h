@@ -1,4 +1,4 @@
-// Creates parameters from callers' definitions.
+// Creates parameters from the definitions that callers of KIVDataAPI pass.
 #pragma once
 
 #include "KIVDataRecords.h"

@@ -39,7 +39,7 @@ std::unique_ptr<GCurve> offsetAsPolyLine(const GCurve& curve, double distance, c
     std::vector<XYZ> offsetPoints;
     for (std::size_t i = 0; i < points.size(); ++i) {
         // At a corner, the point moves along the bisector of the two pieces. At the ends it moves perpendicular to the
-        // curve, where adjacent curves expect it.
+        // curve, like the ends of lines and arcs.
         const bool isStart = i == 0, isEnd = i + 1 == points.size();
         XYZ before = isStart || isEnd ? curve.evaluate(isEnd, true).tangent : points[i] - points[i - 1];
         XYZ after = isStart || isEnd ? before : points[i + 1] - points[i];

@@ -83,7 +83,7 @@ public:
     // --- parameters: Parameters.cpp ---
     static bool isDuplicatedParameterName(const AString& name, const ADocument* document, const Family* family);
     static Err addParameter(ADocument* document, const ZUDParameterDefinition& definition, ElementId* parameter);
-    // Replaces a parameter. Each type keeps its value if the new one can hold it.
+    // Replaces a parameter. Types and instances keep their values if the new parameter can hold them.
     static Err replaceParameter(ADocument* document, ElementId old, const ZUDParameterDefinition& definition,
                                 ElementId* parameter);
     static Err replaceParameter(ADocument* document, ElementId old, const Guid& guid, const ParamStorage* value,

@@ -1,4 +1,4 @@
-// The layers that walls, floors, roofs and ceilings are built of.
+// Writes the material layers of walls, floors, roofs and ceilings.
 #pragma once
 
 #include "IFCAnyHandle.h"

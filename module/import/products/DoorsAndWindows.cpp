@@ -183,7 +183,7 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
 struct FamilyInHost {
     ElementCreatorId id = invalidCreatorId;
     bool cutsThrough = false;    // through the host of this product
-    BBox openingsExtent;         // in the product's coordinates
+    BBox openingsExtent;         // in the coordinates of the product's shape
 };
 
 Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHost& family) {

@@ -1,5 +1,5 @@
-// Reads boolean results. If the target records extrusions, extruded solids with simple cuts, for example by planes, are
-// recorded together with these. All other results are computed here.
+// Reads boolean results. If the target records extrusions, an extruded solid with simple cuts, for example by planes,
+// is recorded together with its cuts. All other results are computed here.
 #include "host/base/Err.h"
 
 #include <algorithm>

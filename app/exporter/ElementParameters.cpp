@@ -29,8 +29,8 @@ std::optional<bool> getYesNo(const Element& element, const AString& name) {
 bool isImported(const Element& element) { return !getText(element, IFC_GUID).empty(); }
 
 AString getContainerClassInFile(const Element& element) {
-    // Walls, for example, need a level. If the file puts them in no storey, the import adds a level, which also has the
-    // parameter IFCKept::Container.
+    // For walls that a file puts in no storey, the import adds a level, and marks it by the parameter
+    // IFCKept::Container. An element on any other level belongs to the storey of that level.
     const Element* const level = element.getDocument()->getElement(element.findLevelId());
     return level && getText(*level, IFCKept::Container).empty() ? AString() : getText(element, IFCKept::Container);
 }

@@ -35,6 +35,6 @@ inline int checkEDMError(EDMCodes accepted = {}, std::source_location here = std
     return code;
 }
 
-// Both throw an InvalidOperationException with the toolkit's text, unless the code is 0.
+// Throw an InvalidOperationException with the toolkit's text if `code`, or the status of its last call, isn't 0.
 void throwEDMError(int code, const FunctionId& function = std::source_location::current());
 void queryAndThrowEDMError(const FunctionId& function = std::source_location::current());

@@ -123,7 +123,7 @@ public:
     bool operator==(const EDMSelect& other) const;
     int getHashCode() const;
 
-    // Convert to and from the toolkit's codes. Any other value logs a warning and becomes Unknown.
+    // Convert to and from the toolkit's codes. An invalid value logs a warning and becomes Unknown.
     static long getFromIFCLogical(IFCLogical value);
     static IFCLogical getFromSdaiLogical(long code);
 

@@ -159,8 +159,9 @@ Err limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
     return 0;
 }
 
-// Limits a hole to its host. The cuts of roofs and voids reach beyond a wall, and a high window may reach beyond the
-// part of a wall that is on one storey. Oblique holes stay as they are. Fails if nothing is left of the outline.
+// Limits a hole to its wall or, with `heights`, to the part of the host between them. The cuts of roofs and voids may
+// reach beyond a wall, and a high window beyond the part of a wall that is on one storey. Oblique holes stay as they
+// are. Fails if nothing is left of the outline.
 Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
     Plane plane;
     const XYZ up{0, 0, 1};
@@ -224,7 +225,8 @@ void writeQuantitiesOfHole(ExportSession& session, const IFCAnyHandle& opening, 
                            const IFCRange* heights, HostCut hole) {
     if (!session.getFileType().hasQuantities || convertSolidToOutline(hole)) return;
     extrudeThroughBody(session, host, hole);
-    if (limitToBody(session, host, hole)) return;    // only the part inside the body determines the direction
+    // This comes first, because extrudeThroughWall chooses the direction by the part of the hole inside the body.
+    if (limitToBody(session, host, hole)) return;
     const XYZ drawnDirection = hole.direction;
     if (extrudeThroughWall(session, host, hole)) return;
     if (hole.direction != drawnDirection && limitToBody(session, host, hole)) return;

@@ -47,7 +47,7 @@ private:
                  std::span<const EntityIndex> earlierSupertypes);
     void addAncestor(EntityIndex index, EntityIndex ancestor);
     void addAttribute(EntityIndex index, const AttributeDeclaration& declared);
-    // Finds an attribute that `from` declares or inherits.
+    // Finds an attribute of `entity` that `from`, the same entity or a supertype, declares or inherits.
     Attribute* findAttribute(Entity& entity, EntityIndex from, std::string_view name);
     void redeclare(EntityIndex index, const AttributeDeclaration& declared);
     void resolveInverses(EntityIndex index);

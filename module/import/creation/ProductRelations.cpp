@@ -46,8 +46,8 @@ static ElementId findHostElement(const ElementCreatorSet& set, ElementCreatorId 
     return set.findElementId(group ? group->getGroupGeometry() : host);
 }
 
-// Finds openings in the bodies of components. The openings of each host are listed once, because a wall may have a
-// thousand windows.
+// Finds openings in the bodies of components. The openings of each host are listed only once, because there may be a
+// thousand.
 class BodyOpeningNumbers {
 public:
     // Returns the number of the opening with the GlobalId among those of the host, or -1.

@@ -47,7 +47,6 @@ protected:
         return folder / name;
     }
 
-    // Returns the status.
     int read(const std::string& file) {
         edmiReadStepFileEx("DataRepository", "zqk", nullptr, nullptr, file.c_str(), (file + ".log").c_str(), nullptr,
                            nullptr, 0x42040002, &model, &warnings, &errors, nullptr);

@@ -1,5 +1,4 @@
-// Writes assemblies with their parts: groups of the document, and in-place families that consist of elements. Most have
-// no other geometry.
+// Writes assemblies: groups of the document, and in-place families that have parts. Most have no geometry of their own.
 #pragma once
 
 #include "app/exporter/Output.h"

@@ -25,8 +25,8 @@ public:
     static ElementId getParameter(Kind kind);
 
     double get() const { return 2 * halfSize_; }    // 0 when there is no such size
-    // A width grows equally on both sides, and a height only upwards, unless the shape is revolved. Fails, and changes
-    // nothing, if the drawing can't have this size, for example because a round curve is in the way.
+    // A width grows equally on both sides, and a height only upwards, unless it is the diameter of a revolved shape.
+    // Fails, and changes nothing, if the drawing can't have this size, for example because a round curve is in the way.
     Err set(double size) const;
 
     // How the start and the end of a curve move, relative to the drawing's middle, when the drawing grows: 1 in the

@@ -152,7 +152,8 @@ IFCExtrusion makeExtrusion(const IFCExtrusionData& data) {
         .loops = data.getLoops(), .direction = direction, .normal = direction, .depth = data.getScaledExtrusionSize()};
 }
 
-// Turns holes through the sides into cuts. The vertical direction is tried first, which suits walls with windows.
+// Reads the solid as a prism, with a cut for each hole through its sides. The vertical direction is tried first, which
+// suits walls with windows.
 Err readPrismWithHoles(const Geometry& solid, IFCImportExtrusionData& record) {
     std::vector<IFCExtrusionData> extrusions;
     const auto findAlong = [&](int axes) {

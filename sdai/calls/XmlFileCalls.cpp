@@ -11,7 +11,7 @@
 namespace sdai {
 namespace {
 
-// Returns the names of the configurations, which are numbered from 1; 0 is the default.
+// Returns the names of the configurations made by edmiCreateXMLConfiguration. The first one has number 1.
 std::vector<std::string>& configurationNames() {
     static std::vector<std::string> names;
     return names;

@@ -26,7 +26,7 @@ public:
         Unreadable,    // the lexer has stopped in the faulty text, or just after it
     };
 
-    // Values and texts are allocated in the arena. The lexer must read the text of the buffer.
+    // Values and texts are allocated in the arena. Lexers passed to the functions below must read the buffer's text.
     StepParser(const Schema& schema, const StepFileBuffer& buffer, Arena& arena, Findings& findings)
         : schema_(schema), buffer_(buffer), arena_(arena), findings_(findings) {}
 

@@ -105,9 +105,9 @@ TEST_F(RoundTripTest, KeepsAttributesOfProducts) {
     }
 }
 
-// Data of the project, its sites, building and storey, and of a chest, a fence and a railing. Site, building and storey
-// share a temperature in degrees Celsius, the unit of the file. The project has two sites, and a room without a long
-// name. The U-values of chest and railing hardly differ.
+// Exports a file, then exports the result, and checks that the data are kept. The building, its site and its storey
+// share a temperature in degrees Celsius, the unit of the file. There is also a second site, and a room without a long
+// name. The U-values of the chest and the railing hardly differ.
 TEST_F(RoundTripTest, KeepsDataOfSitesBuildingsAndStoreys) {
     std::ofstream(folder / "house.ifc") << stepFile(
         R"(#1=IFCPROJECT('0000000000000000000001',$,'P','New','Houses','Houses on the hill','Design',(#2),#3);

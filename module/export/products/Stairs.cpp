@@ -1,5 +1,6 @@
 // Writes stairs and ramps: an IfcStair or IfcRamp for each storey that they serve, if possible with separate flights,
-// landings and stringers. ExportSession::getStairRampList lists these parts for the relations that the exporter writes.
+// landings and stringers. Lists these parts in ExportSession::getStairRampList, because the external exporter relates
+// them to their stairs.
 #include <cmath>
 
 #include "ExporterIFC.h"

@@ -106,7 +106,7 @@ std::vector<AString> ExporterIFCUtils::listUnheardParameters(const ExporterIFC& 
         // Users' own IFC parameters and imported ones share a group, but only imported ones have a propertySet or
         // propertyType.
         const bool isUsersOwn = def.group == PG_IFC && def.propertySet.empty() && def.propertyType.empty();
-        const bool isAttribute = def.caption.startsWith(IFCKept::Attribute);    // one that only some classes have
+        const bool isAttribute = def.caption.startsWith(IFCKept::Attribute);    // such as "IfcNominalDiameter"
         if (!isUsersOwn || isAttribute || isParameterUsed(parameter->getId())) continue;
         const auto hasParameter = [&](const Element* element) {
             return element->findParamWithValue([&](ElementId id) { return id == parameter->getId(); });

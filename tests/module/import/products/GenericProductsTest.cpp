@@ -149,7 +149,8 @@ TEST_F(GenericProducts, BecomeFamiliesWithUniqueNames) {
     EXPECT_THAT(names, ::testing::UnorderedElementsAre("Chair", "chair 200", "Generic Model 1"));
 }
 
-// Each representation except the body becomes a drawing in its own subcategory. Solids beside a body are left out.
+// Representations other than the body become drawings, in the subcategory for their purpose. Solids beside a body are
+// left out.
 TEST_F(GenericProducts, KeepTheirDrawings) {
     const std::string curves = R"(
 #310=IFCGEOMETRICCURVESET((#311,#320));

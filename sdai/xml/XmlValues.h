@@ -1,4 +1,4 @@
-// Converts the text of an element to a value that consists of no further elements.
+// Converts the text of an XML element to a simple value, such as a number.
 #pragma once
 
 #include <string_view>

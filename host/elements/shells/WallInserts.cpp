@@ -26,8 +26,8 @@ void WallInserts::tryMoveAlong(WallInsert& insert, double distance) {
     const auto getOverlap = [](const Range& a, const Range& b) {
         return std::max(0., std::min(a.to, b.to) - std::max(a.from, b.from));
     };
-    // An insert may already overlap this one, for example a gable-shaped opening above a window. It is only an obstacle
-    // if they would then overlap more.
+    // An insert that already overlaps the moved one, such as a gable-shaped opening above a window, is only an obstacle
+    // if the move increases the overlap.
     const auto isInTheWay = [&](const WallInsert& other) {
         return getOverlap(other.rangeAlongWall, moved) >
                    getOverlap(other.rangeAlongWall, insert.rangeAlongWall) + kVertexTolerance &&

@@ -147,7 +147,7 @@ void ImporterIFC::showGroundFloor() {
     if (view.isValid()) document.gotoDBView(view);
 }
 
-// Regenerates the document, and removes the elements for which this fails, so that the others remain.
+// Regenerates the document, and removes the imported elements for which this fails, so that the others remain.
 void ImporterIFC::regenerateAndRemoveFailedElements() {
     std::vector<ElementId> failedElements;
     RegenerateOptions options("ImporterIFC::endImport");

@@ -48,7 +48,8 @@ private:
         return result != StepParser::Result::Unreadable;
     }
 
-    // Skips HEADER, ENDSEC, DATA and whatever later editions of the standard have added.
+    // Skips the rest of a statement that isn't an entity of the header: HEADER, ENDSEC, DATA, or one that a later
+    // edition of the standard has added.
     bool skipStatement() {
         std::string_view text;
         bool needsNoDecoding;

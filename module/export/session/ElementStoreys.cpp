@@ -45,7 +45,8 @@ static const Element& findElementWithLevel(const Element& element) {
     } else if (const auto* group = elementCast<const GroupBase>(&element);
                group && group->getCategoryId() == OST_Assemblies) {
         const std::set<ElementId> members = group->getMemberIds();
-        if (!members.empty()) return findElementWithLevel(*document.getElement(*members.begin()));    // may be a group
+        // The first member may be an assembly or a railing, which takes its level from yet another element.
+        if (!members.empty()) return findElementWithLevel(*document.getElement(*members.begin()));
     }
     return elementWithLevel ? *elementWithLevel : element;
 }

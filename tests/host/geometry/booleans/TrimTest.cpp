@@ -41,7 +41,7 @@ TEST(Trim, CutsOffEnds) {
         const auto solid = prism(c.profile, 20);
         solid->faces()[0].setMaterialId(ElementId(5));
         // All profiles are symmetrical about the z axis, so an oblique cut leaves the same volume as a horizontal one
-        // at this height.
+        // that crosses the axis at the same height.
         const auto trim = [&](const XYZ& normal, double height) {
             return trimEnd(*solid, *blockBeyond(normal, {0, 0, height}));
         };

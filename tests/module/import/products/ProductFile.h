@@ -68,7 +68,7 @@ protected:
 #67=IFCCARTESIANPOINT((4.5,0.5));)",
                       contained);
     }
-    // Returns the records of a shape with these items. They have the numbers `first` and `first + 1`.
+    // Returns a shape with these items. Its two records have the numbers `first` and `first + 1`.
     static std::string body(int first, const std::string& items) {
         const std::string shape = "#" + std::to_string(first), body = "#" + std::to_string(first + 1);
         return shape + "=IFCPRODUCTDEFINITIONSHAPE($,$,(" + body + "));" + body +

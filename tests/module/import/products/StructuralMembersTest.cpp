@@ -25,7 +25,7 @@ std::string writeMap(int first, const std::string& items) {
                                        items));
 }
 
-// A shape that uses the map, with the numbers from `first` to `first + 3`.
+// Returns a shape that uses the map. Its records have the numbers from `first` to `first + 3`.
 std::string writeMappedShape(int first, const std::string& map,
                              const std::string& target = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)") {
     return numberRecords(first, fillIn(R"(

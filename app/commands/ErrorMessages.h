@@ -22,8 +22,8 @@ int runAndReportErrors(const std::function<int()>& work);
 // Returns the message for users: without prefixes for developers such as "IFC: ", and starting with a capital letter.
 std::string toUserMessage(const AString& text);
 
-// Keeps the latest warning to developers, which gives the reason for a failure. Skips those that only name a place in
-// the code.
+// Keeps the latest warning to developers, which gives the reason for a failure. Skips warnings that only name the call
+// that failed.
 class ReasonListener : public DiagnosticListener {
 public:
     void onDiagnostic(const Diagnostic& diagnostic) override;

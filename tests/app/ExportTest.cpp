@@ -71,7 +71,7 @@ TEST_F(ExportTest, SplitsWallsByStorey) {
 }
 
 // A door fills one opening, in one piece of the wall. The door that begins 5 cm below the upper floor is in the upper
-// piece, and the one that begins below the wall is in the lower one. The opening has the same GlobalId as in the
+// piece, and the one that begins below the wall is in the lower one. Each opening has the same GlobalId as in the
 // undivided wall.
 TEST_F(ExportTest, PutsDoorsIntoOnePieceOfTheirWall) {
     const std::unique_ptr<ADocument> document = createNewProject();

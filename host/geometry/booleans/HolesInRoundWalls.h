@@ -1,5 +1,4 @@
-// Cuts boxes that go straight into a cylinder: windows and niches in round walls, and slots in pipes. Internal to
-// host/geometry.
+// Subtracts boxes from round walls and pipes, for example to make windows, niches and slots. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Geometry.h"

@@ -2,7 +2,8 @@
 //
 //   Trf inOpening;
 //   if (Err err = relatePlacements(getObjectPlacement(door), openingPlacement, inOpening)) return err;
-//   setObjectPlacement(door, createLocalPlacementFromVecs(file, openingPlacement, &inOpening.origin, &inOpening.z, &inOpening.x));
+//   setObjectPlacement(door, createLocalPlacementFromVecs(file, openingPlacement, &inOpening.origin, &inOpening.z,
+//                                                         &inOpening.x));
 //
 // Functions that create entities need a transaction.
 #pragma once

@@ -31,7 +31,8 @@ public:
     // Openings by their GlobalId in an imported file or, if they had none there, by that of the element that cuts them.
     std::multimap<AString, WrittenOpening> byIdInFile;
 
-    // The uncut body of the host whose opening was measured last, as some hosts have thousands of openings.
+    // The uncut body that was last made to measure an opening, with its host. It is kept for the next opening, because
+    // some hosts have thousands.
     std::pair<ElementId, std::shared_ptr<const GRep>> uncutBody;
 
 private:

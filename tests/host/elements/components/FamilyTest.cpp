@@ -407,7 +407,7 @@ TEST(Family, IsDeletedWithItsContentsAndInstances) {
         EXPECT_FALSE(document.getElement(foot));
         EXPECT_FALSE(document.getElement(instanceId));
     }
-    EXPECT_NEAR(volumeParameterOf(instance), TableFamily::kVolume, 1e-9);    // everything is back
+    EXPECT_NEAR(volumeParameterOf(instance), TableFamily::kVolume, 1e-9);    // restored by the rollback
     document.deleteElementAndChildren(family);
     EXPECT_FALSE(document.getElement(footSketch));
     EXPECT_EQ(document.getElements<Element>().size(), before);

@@ -1,4 +1,4 @@
-// Graphics of the host, written as curves, and IFCInfo, which collects curves, faces and surfaces.
+// Checks how graphics of the host are written as curves, and how IFCInfo collects curves, faces and surfaces.
 #include "ExporterIFCUtils.h"
 #include "IFCAPIGeometryInfo.h"
 #include "IFCTmpTrfSetter.h"

@@ -43,8 +43,8 @@ IFCLabel getNameOverride(const Element& element, const IFCLabel& fallback);    /
 IFCLabel getObjectTypeOverride(const Element& element, const IFCLabel& fallback);
 IFCLabel getDescriptionOverride(const Element& element, const IFCLabel& fallback);    // reads "IfcDescription"
 
-// Returns whether the current export has used this parameter of the group "IFC Parameters". Users are warned about
-// unused ones.
+// Returns whether the current export has used this parameter of the group "IFC Parameters". This serves to warn users
+// about parameters that have no effect.
 bool isParameterUsed(ElementId parameter);
 void markParameterUsed(ElementId parameter);    // for code that doesn't use the functions above
 void forgetUsedParameters();

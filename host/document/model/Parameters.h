@@ -1,7 +1,7 @@
 // Parameters of elements: their definitions, and the categories that have them.
 //
-//   if (const auto mark = wall.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS); mark && mark->isString())
-//       print(mark->asString());
+//   if (const auto comments = wall.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS); comments && comments->isString())
+//       print(comments->asString());
 //   if (Err err = wall.setParameterValue(IFC_GUID, StringParameterValue(guid))) return err;
 //
 // Built-in parameters are rows of BuiltInParameters.h. Project parameters are elements, and bindings say which

@@ -27,7 +27,7 @@ struct FileNotes {
     std::vector<AString> labels;                    // the file's names for its type and class
     ElementId type;                                 // for elements: their type in the file
     ElementId firstElement;                         // for types: the first element that has it
-    std::pair<AString, AString> classOfElements;    // for types, with the predefined type
+    std::pair<AString, AString> classOfElements;    // for types: class and predefined type of their elements
     bool hasIdInFile = false, hasMaterials = false;
     std::optional<std::vector<ElementId>> materials;    // for types
     std::optional<ElementId> structuralMaterial;        // for elements and types

@@ -54,7 +54,8 @@ bool isLabelInFile(const Element& element, const AString& label);
 // Returns the class and predefined type of the first element of this type whose class was recorded, or empty texts.
 std::pair<AString, AString> getClassOfElements(const Element& type);
 
-// Records whether the file gives the material a colour. One without is grey until a user changes its appearance.
+// Records whether the file gives the material a colour. If it doesn't, isColoured returns false until the material's
+// appearance changes.
 void rememberWhetherColoured(const MaterialElem& material, bool isColoured);
 bool isColoured(const MaterialElem& material);
 

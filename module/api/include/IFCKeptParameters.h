@@ -1,9 +1,9 @@
-// Names of the parameters in which an import keeps what the next export needs for a round trip. Users see them among
-// the IFC parameters, and can change them or set them themselves.
+// Names of parameters that affect exports. Imports set most of them, so that a round trip keeps the file's data. Users
+// see them among the IFC parameters, and can change them or set them themselves.
 //
 //   const auto tag = ExporterIFCUtils::getValueOutsideSets(&door, IFCKept::Tag);
 //
-// GlobalIds are kept in the host's own parameters, such as IFC_GUID.
+// The GlobalIds of elements and types are kept in the host's own parameters, such as IFC_GUID.
 #pragma once
 
 #include <vector>

@@ -7,7 +7,7 @@
 struct IFCKindRow {
     IFCEntityType type;
     const char* attribute;
-    const char* otherwise = nullptr;    // written if the type is unknown; null leaves the attribute unset
+    const char* otherwise = nullptr;    // written if the predefined type is unknown; null leaves the attribute unset
 };
 
 // clang-format off

@@ -38,7 +38,7 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
     return checkAndFlipCurveLoops(flat, {0, 0, vecDot(direction, plane.getNorm())});
 }
 
-// Returns the plane's frame in the file. There, the z axis follows from the other two, even if the export mirrors.
+// Returns the plane's coordinate system in the file. It is right-handed, even if the export mirrors.
 Trf getExportedFrame(const ItfExportInfo& info, const Plane& plane) {
     const XYZ x = info.projectVectorIfNecessary(plane.getXVec()), y = info.projectVectorIfNecessary(plane.getYVec());
     return {x, y, vecCross(x, y), info.projectPointIfNecessary(plane.getOrigin())};

@@ -1,4 +1,4 @@
-// Writes columns and posts whose family consists of a single vertical extrusion.
+// Writes the body of a column whose family consists of a single vertical extrusion.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"

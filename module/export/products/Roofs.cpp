@@ -1,5 +1,5 @@
-// Writes a roof as it was drawn: an IfcRoof without a shape, and a slab for each of its outlines. Also computes the
-// area that a roof covers in plan.
+// Writes a roof as an IfcRoof without a shape, which contains a slab for each separate part of the roof. Also computes
+// the area that a roof covers in plan.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"

@@ -1,4 +1,4 @@
-// Descriptions of the common property sets in IFCCommonSets.h, with which their properties are created.
+// Descriptions of the common property sets in IFCCommonSets.h. An export creates the sets' properties from them.
 #pragma once
 
 #include "IFCCommonSets.h"

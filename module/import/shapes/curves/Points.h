@@ -17,7 +17,7 @@ Err processIFCDirection(const IFCAnyHandle& direction, const ItfImportInfo& info
 
 // Reads a vector, in feet, with the scaling of the transforms.
 Err processIFCVector(const IFCAnyHandle& vector, const ItfImportInfo& info, XYZ& out);
-// Returns the vector with this direction and length, in feet. The length is given in the file's unit.
+// Converts a vector of the file, given by its direction and length, to feet in the document.
 Err processIFCVector(const IFCAnyHandle& direction, double length, const ItfImportInfo& info, XYZ& out);
 
 // Converts a vector of the file, such as a radius along a local axis, to feet in the document. If the axes are scaled

@@ -134,7 +134,7 @@ TEST_F(ProductsWithParts, UseTheStoreyOfTheirPartsIfTheyHaveNone) {
     expectOnFirstFloor(*find("flight"));
 }
 
-// A unit of the curtain wall is an assembly, too.
+// The curtain wall consists of a unit, which is an assembly with a pane.
 TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
     importProducts(R"(
 #100=IFCCURTAINWALL('assembly',$,$,$,$,#50,$,$);

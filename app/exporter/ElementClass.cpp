@@ -249,8 +249,8 @@ IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const
         product = file.createInstance("IfcBuildingElementProxy");
         objectType = IFCLabel(kind.name);
     }
-    // A proxy must have a name. Without an ObjectType, an import would also use the name for the type, and only the
-    // next export would write a type object.
+    // A proxy must have a name. The ObjectType is set, too: otherwise, an import would name the type after the proxy,
+    // and the next export would write a type object that this one lacks.
     if (!name.hasValue() &&
         (product.isType(IFCEntityType::IfcBuildingElementProxy) || product.isType(IFCEntityType::IfcProxy))) {
         if (!objectType.hasValue()) objectType = getCategoryNameOrTag(attributes);

@@ -29,7 +29,7 @@ enum Refusal : int {
 };
 
 void setStatus(int code);
-// `reason` replaces the code's usual text in edmiGetErrorText, until the next call.
+// `reason` replaces the code's usual text in edmiGetErrorText, until the status changes.
 void setStatus(int code, std::string reason);
 void setStatusOfException();    // call it inside a catch clause
 int status();

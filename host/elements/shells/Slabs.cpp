@@ -225,7 +225,7 @@ Err Slab::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
     std::vector<std::vector<CurveLoop>> parts = groupCurveLoops(std::move(loops), kUp);
     for (std::vector<CurveLoop>& part : parts) {
         if (part.size() == 1 || checkAndFlipCurveLoops(part, kUp) == 0) continue;
-        // Loops that cross the edge or each other can't be extruded together, but they can be cut.
+        // Holes that cross the outline or each other can't be part of the extrusion, so they are cut out of it.
         for (std::size_t i = 1; i < part.size(); ++i)
             cuts.push_back({.loop = std::move(part[i]), .direction = kUp, .solid = {}, .cutterId = getId()});
         part.resize(1);

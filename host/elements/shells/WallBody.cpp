@@ -13,7 +13,7 @@ Err VWall::makeBody(Geometry& body, std::vector<HostCut>& cuts) const {
 
 namespace {
 
-// Returns the corners as Panel needs them, or nothing if the loop has curves.
+// Returns the corners as Panel needs them, or nothing if the loop has curved sides.
 PanelLoop makePanelLoop(const CurveLoop& loop, const Plane& plane, double length, int wallId) {
     PanelLoop corners;
     for (const GCurve& curve : loop) {

@@ -1,5 +1,6 @@
-// Walls that are attached to roofs and floors. A slab cuts off what would extend beyond it. A wall that slabs cover all
-// along is extended to meet them; otherwise, it keeps its height beside them.
+// Walls that are attached to roofs and floors. A slab cuts off what would extend beyond it. If slabs cover only a part
+// of a wall, it keeps its height beside them. If they cover all of it, the wall is also extended to meet them, unless
+// it has an elevation sketch.
 #include <algorithm>
 #include <cmath>
 

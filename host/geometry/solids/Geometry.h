@@ -28,7 +28,7 @@ struct FaceHist {
     enum Kind {
         None = 0,
         Start = 1,     // where an extrusion or sweep begins, or the left side of a wall
-        End = 2,       // where it ends, or the right side of a wall
+        End = 2,       // where an extrusion or sweep ends, or the right side of a wall
         Side = 3,      // made by a profile curve; `tag` identifies the curve, or is -1
         Loops = 66,    // made from its loops, not from a profile
     };

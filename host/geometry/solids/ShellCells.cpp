@@ -1,5 +1,6 @@
-// Each face has two sides. Around an edge, the side of one face is opposite that of the next, with nothing between
-// them, so both belong to the same cell. One of the cells is the outside.
+// Finds the cells into which faces divide space. Each face has two sides. Around an edge, the side of one face is
+// opposite that of the next, with nothing between them, so both belong to the same cell. One of the cells is the
+// outside.
 #include "host/geometry/solids/ShellCells.h"
 
 #include <algorithm>

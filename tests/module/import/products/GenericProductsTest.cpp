@@ -201,8 +201,8 @@ TEST_F(GenericProducts, KeepTheirDrawings) {
     }
 }
 
-// #112 uses the map as it is, #123 mirrors it, and #133 doubles its height. The host has its own name for the property
-// of the type.
+// #112 and #117 use the map as it is, #123 mirrors it, and #133 doubles its height. The host has its own name for the
+// property of the type.
 TEST_F(GenericProducts, ShareMappedShapes) {
     const auto writeMappedShape = [](int first, const std::string& target) {
         const std::string item = "#" + std::to_string(first + 2), transformation = "#" + std::to_string(first + 3);

@@ -26,7 +26,7 @@ struct ProductAttributes {
     IFCLabel globalId, name, description, objectType, tag;
     IFCAnyHandle placement, representation;
     const Element* element = nullptr;    // provides the attributes that only some classes have
-    IFCAnyHandle projectsFrom{};         // for a corbel, its column
+    IFCAnyHandle projectsFrom{};         // the host; only used for projections, such as corbels
 };
 // Returns all attributes except placement, representation and `projectsFrom`.
 ProductAttributes getAttributes(const Element& element);

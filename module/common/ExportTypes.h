@@ -14,7 +14,7 @@ class Element;
 class FamilySymbol;
 struct Exporter;
 
-// The classes that elements can be written as. Their order is fixed, because exporters pass their numbers, and each
+// Most classes that elements can be written as. Their order is fixed, because exporters pass their numbers, and each
 // group of building services is a range. getExportTypeFromClassName also finds those in T() by the name of their type
 // class, such as "IfcDoorType".
 // clang-format off

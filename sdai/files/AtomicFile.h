@@ -42,7 +42,7 @@ private:
     bool fail(int code);
 
     std::string target_;       // with links resolved
-    std::string temporary_;    // empty: nothing to remove
+    std::string temporary_;    // path of the new file; empty once that has replaced the target
     int file_ = -1;
     int error_ = 0;    // errno of the first failure
 };

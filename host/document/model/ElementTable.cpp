@@ -167,7 +167,7 @@ std::vector<ElementId> ElementTable::getWithDependents(std::span<const ElementId
         }
         for (const ElementId member : findMembersToDelete(peek(all[i])))
             if (seen.insert(member).second) found.push_back(member);
-        std::sort(found.begin(), found.end());    // otherwise, the order would depend on which one changed last
+        std::sort(found.begin(), found.end());    // otherwise, the order would depend on earlier changes
         all.insert(all.end(), found.begin(), found.end());
     }
     return all;

@@ -43,7 +43,8 @@ public:
     static Trf getPlacementOn(const GCurve& line);    // at the line's start, with x along the line
     Trf getPlacement() const override { return getPlacementOn(*getCurve()); }
     std::optional<Plane> getMiddlePlane(const XYZ& near) const override;    // vertical
-    std::unique_ptr<GCurve> getTrimmedCurve() const;                        // the line between the middles of both ends
+    // Returns the location line between the middles of both ends.
+    std::unique_ptr<GCurve> getTrimmedCurve() const;
     double getLength() const { return curve_->approxLength(); }
     double getWidth() const { return getHostWidth(); }
     bool isFlipped() const { return flipped_; }

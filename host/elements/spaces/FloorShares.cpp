@@ -138,7 +138,7 @@ private:
         }
         // The triangle at each room's point, or -1.
         std::vector<int> trianglesAtPoints = mesh_.findTrianglesAtExtraPoints(isOutsideWalls);
-        std::vector<int> enclosuresOfPoints;    // the enclosure around the point of each room
+        std::vector<int> enclosuresOfPoints;    // the enclosure around each room's point, or -1
         for (std::size_t i = 0; i < rooms_.size(); ++i) {
             if (rooms_[i].keepsOutline && rooms_[i].outline.empty()) trianglesAtPoints[i] = -1;
             enclosuresOfPoints.push_back(trianglesAtPoints[i] < 0 ? -1 : enclosures_.find(trianglesAtPoints[i]));

@@ -16,7 +16,7 @@ public:
     // The first loop is the outline, the others are holes.
     void setBoundaryLoops(std::vector<CurveLoop> loops) { loops_ = std::move(loops); }
     void setHeight(double height) { height_ = height; }
-    void setFloorElevation(double elevation) { floorElevation_ = elevation; }    // in the model, not from the level
+    void setFloorElevation(double elevation) { floorElevation_ = elevation; }    // relative to the model, not the level
     void setIsGrossArea(bool isGrossArea) { isGrossArea_ = isGrossArea; }        // true for the area of a whole storey
     // Sets the body of a space that isn't just its extruded outline, in the model's coordinates.
     void setBody(std::unique_ptr<Geometry> body) { body_ = std::move(body); }

@@ -28,7 +28,7 @@ struct UnitKind {
     const char* literal;
     UnitType type;
     int power;    // of the metre: a square centimetre is a ten thousandth of a square metre
-    double (ImportSession::*getScale)() const = nullptr;    // null if values aren't scaled by it
+    double (ImportSession::*getScale)() const = nullptr;    // null for temperatures, which need more than a factor
     void (ImportSession::*setScale)(double) = nullptr;
 };
 constexpr UnitKind kUnitKinds[] = {

@@ -46,7 +46,7 @@ struct ExtrudedBox {
 };
 std::optional<ExtrudedBox> findBox(const IFCExtrusion& extrusion);    // no value if it isn't a box
 
-// Adds the solid. Fails, and adds nothing, if the loops enclose none, or if a hole can't be cut.
+// Adds the solid. Fails, and adds nothing, if the loops enclose nothing, or if a hole can't be cut.
 Err addExtrusionToGeometry(const IFCExtrusion& extrusion, Geometry& geometry);
 BBox getExtent(const IFCExtrusion& extrusion);
 // Returns false if the tool, seen in the solid's direction, passes beside it. Doesn't notice that a tool lies entirely

@@ -108,7 +108,7 @@ TEST_F(ImportedAnnotations, ShareTextTypesThatLookTheSame) {
     EXPECT_EQ(document->getElements<TextNoteAttributes>().size(), 3u) << "no incomplete types are left";
 }
 
-// Both texts are 3 x 0.5 m in the model and written 0.5 m high, in one style.
+// In the model, each text is 3 m wide, with letters 0.5 m high. Both share a style.
 TEST_F(ImportedAnnotations, HaveThePaperSizeOfTheirScale) {
     struct Case {
         const char* scale;

@@ -1,4 +1,4 @@
-// Splits walls and columns by storey, for files that need a separate piece on each.
+// Finds the heights at which walls and columns are split, for files that need a separate piece on each storey.
 #pragma once
 
 #include <set>

@@ -15,7 +15,7 @@ namespace sdai {
 
 struct ReadOptions {
     int threads = 1;
-    std::size_t pieceBytes = std::size_t{1} << 20;         // a thread reads a piece of a STEP file at a time
+    std::size_t pieceBytes = std::size_t{1} << 20;         // large files are divided into pieces for the threads
     std::size_t maxRecordBytes = std::size_t{64} << 20;    // limits the memory for a broken file
 };
 

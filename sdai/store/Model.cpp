@@ -184,7 +184,7 @@ void Model::buildExtents() {
 
 std::uint32_t Model::reserveIds(std::uint32_t count) {
     if (schema_ != headerSchema()) return takeIds(dataIds, count);
-    // The ids of a model must ascend, so only its first instances can get unused ones.
+    // The ids of a model must ascend, so only its first instances can get those that an earlier model left over.
     const bool fitsInUnused = pages_.empty() && count <= unusedHeaderIds.end - unusedHeaderIds.next;
     return fitsInUnused ? std::exchange(unusedHeaderIds, {}).next : takeIds(headerIds, count);
 }

@@ -39,6 +39,7 @@ private:
         Instance,
         Value,    // the value of an attribute, or a part of it
     };
+    // An open XML element. If a field is only for one role, its comment begins with that role.
     struct Frame {
         Role role;
         bool isFilled = false;              // Value: given by an element, a reference or xsi:nil, not by text

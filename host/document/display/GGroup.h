@@ -67,7 +67,7 @@ private:
     ObjectType objectType_ = Model;
 };
 
-// The graphics of a symbol in another position. Several instances share them.
+// Shows the graphics of a symbol in another position. Other instances can share these graphics.
 class GInstance final : public GNode {
 public:
     GInstance(std::shared_ptr<const GRep> symbol, const Trf& trf) : symbol_(std::move(symbol)), trf_(trf) {}

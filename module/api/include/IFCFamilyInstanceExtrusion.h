@@ -11,7 +11,7 @@
 #include "host/base/ElementId.h"
 
 struct IFCFamilyInstanceExtrusionExportResults {
-    IFCAnyHandle extrusion;    // the "Body" representation; no value if the component isn't a single extrusion
+    IFCAnyHandle extrusion;    // the "Body" representation; no value unless the component is one vertical extrusion
     ElementId materialId;
     XYZ extraOffset;                          // feet
     Arr<IFCExtrusionData> cutPairOpenings;    // cut by other bodies: always empty in this host

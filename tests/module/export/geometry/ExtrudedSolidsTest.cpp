@@ -1,4 +1,4 @@
-// Extruded solids that are written from outlines of the host.
+// Extruded solids that exports write from outlines.
 #include "module/export/geometry/ExtrudedSolids.h"
 
 #include "host/document/display/GGroup.h"

@@ -1,5 +1,5 @@
 // Writes what every file needs: its author, its units, and the hierarchy from the project down to the storeys. Other
-// exporters can use this, too: examples/WallExporter.cpp.
+// exporters can use this, too, as examples/WallExporter.cpp does.
 #pragma once
 
 #include "ExporterIFC.h"

@@ -27,7 +27,7 @@ public:
 
     // Takes ownership of the singleton.
     static void _registerSingleton(Singleton* singleton, DllRoots& roots);
-    // Destroys all singletons of the library, even those created meanwhile.
+    // Destroys all singletons of the library, including any that their destructors create.
     static void _nukeAllFromOneDll(DllRoots& roots);
 
 private:

@@ -359,7 +359,7 @@ TEST_F(TypesTest, DetermineHowNewProductsAreMeasured) {
     EXPECT_EQ(count("IFCQUANTITYLENGTH('Length',$,$,4."), 2);
 }
 
-// The type has the standard property set of walls, but without this rating.
+// The type has the standard property set of walls, but without an acoustic rating.
 TEST_F(TypesTest, LetWallsHaveRatingsOfTheirOwn) {
     VWall& wall = *document->getElements<VWall>()[0];
     ASSERT_EQ(wall.setParameterValue(addParameter("Acoustic rating", OST_Walls, ParamBinding::Instances, PG_IFC),

@@ -68,7 +68,8 @@ protected:
     }
     VWall& addWall(const XYZ& from, const XYZ& to, const HostObjAttr& type, const Level& level, double height);
     std::vector<VWall*> addOuterWalls(const Level& level, double height);
-    // `position` is the x or y coordinate on the wall, and `sill` the height above its foot.
+    // `position` is the coordinate along the wall: x or y, depending on its direction. `sill` is the height above the
+    // wall's foot.
     FamilyInstance& insert(const FamilySymbol& symbol, const VWall& wall, double position, double sill);
     static CurveLoop rectangle(const XYZ& corner, double width, double depth);
     template <class Kind>

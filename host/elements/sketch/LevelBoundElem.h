@@ -23,7 +23,7 @@ protected:
     virtual void raiseBy(double height) const = 0;
 
 private:
-    // The level when the element last followed it.
+    // The element's level and its elevation at the last call of followLevel.
     struct LevelState {
         ElementId levelId;
         double elevation = 0;

@@ -28,7 +28,8 @@ public:
     const GeoSite& getGeoSite() const { return site_; }
     void setGeoSite(const GeoSite& site);
 
-    // Transforms site coordinates to the model's. For a site 100 feet above the sea, the sea is at z = -100.
+    // Transforms site coordinates to the model's. For a site 100 feet above the sea, the sea is at z = -100 in the
+    // model.
     const Trf& getTrf() const { return trf_; }
     Err setTrf(const Trf& trf);    // fails if it can't be inverted
     // Returns the placement of the model on the site: the inverse of getTrf.

@@ -100,7 +100,8 @@ private:
         bool isCrossed;    // false if the tool only touches the face, from outside the solid
         double height;     // at the first point of the profile
     };
-    // A part of the tool inside the solid. Without a crossing, it begins or ends where the tool does.
+    // A part of the tool inside the solid. `from` is null if the tool begins inside the solid, and `to` if it ends
+    // there.
     struct Stretch {
         const Crossing *from, *to;
     };

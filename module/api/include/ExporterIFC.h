@@ -66,8 +66,8 @@ public:
     // The IfcOwnerHistory that all entities with a GlobalId refer to.
     IFCAnyHandle getOwnerHistoryHndForAPI() const;
     void setOwnerHistoryHandle(const IFCAnyHandle& ownerHistory);
-    // The context for 3D shapes with that identifier, such as "Body", or an empty handle. Their parent, in which
-    // material styles are written, has an empty identifier.
+    // The context for 3D shapes with that identifier, such as "Body", or an empty handle. The parent of these contexts,
+    // in which material styles are written, has an empty identifier.
     IFCAnyHandle get3DContextHandle(const AString& identifier) const;
     void set3DContextHandle(const IFCAnyHandle& context, const AString& identifier);
     IFCAnyHandle get2DContextHandle() const;

@@ -1,5 +1,5 @@
-// Finds what a door or window needs before it is written: the part of the wall or roof that hosts it, and its opening
-// there. If the opening can't be found or written yet, the door is related to it at the end of the export.
+// Finds what a door or window needs before it is written: the part of the wall or roof that hosts it, its opening
+// there, and how a door opens. If the opening can't be found or written yet, the export tries again at its end.
 #include "ExporterIFC.h"
 #include "IFCDoorWindowInfo.h"
 #include "IFCPlacementSetter.h"

@@ -6,8 +6,8 @@
 
 class ImportSession;
 
-// Returns true for sets that the host exports its own parameters to. Elements have these parameters anyway, and would
-// get them twice.
+// Returns true for sets to which the host exports its own parameters. They aren't imported, because elements have these
+// parameters anyway.
 bool isBuiltInZolviParameterGroup(const AString& set);
 // Reads the property sets among the definitions, except those for drawings and those with the host's own parameters.
 // Leaves out what can't be read.

@@ -1,4 +1,4 @@
-// Cuts of a wall by planes, for example under a roof. If they only reduce the wall's height, or give a straight wall
+// Cuts of a wall or room by planes, for example under a roof. If they only reduce its height, or give a straight wall
 // another outline in elevation, they become part of its shape.
 #pragma once
 

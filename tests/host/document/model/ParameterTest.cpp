@@ -78,7 +78,7 @@ TEST(Parameters, OfTheProjectExistOnlyInCategoriesTheyAreBoundTo) {
     EXPECT_EQ(plate.setParameterValue(fireClass, value), kNoSuchParameter);
     const ElementId binding = bind(OST_Floors, ParamBinding::Instances);
     {
-        // A lookup while the binding is deleted must not hide it after the deletion is undone.
+        // A lookup while the binding is deleted must not hide the parameter after the deletion is undone.
         Transaction transaction(document);
         document.deleteElementAndChildren(binding);
         EXPECT_THAT(plate.publicListParams(), testing::Not(Contains(fireClass)));

@@ -77,7 +77,8 @@ TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
     }
 }
 
-// A survey of 10 x 10 around a house of 2 x 2. The ground may extend beyond its outer edge, which no user has drawn.
+// A survey of 10 x 10 around a house of 2 x 2. The ground may extend beyond the edge of the survey, because no user has
+// drawn this edge.
 TEST(SiteSurface, ExtendsToPointsOutsideASurvey) {
     const std::vector<XYZ> plot = {{0, 0, 0}, {10, 0, 0}, {10, 10, 0}, {0, 10, 0}},
                            house = {{4, 4, 0}, {6, 4, 0}, {6, 6, 0}, {4, 6, 0}};

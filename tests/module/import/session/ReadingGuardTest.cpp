@@ -11,7 +11,7 @@ using NestedAssemblies = ProductFile;
 using ReadingGuards = ProductFile;
 
 TEST_F(CircularReferences, LoseOnlyWhatDependsOnThem) {
-    // #100 has the body #130 and may have the property #140. A valid box is beside it.
+    // The product #100 has the body #130, and may have the property #140. The product #90 is a valid box.
     struct Case {
         const char* name;
         std::string data;

@@ -34,7 +34,7 @@ struct DoorWindowData {
 
     std::vector<DoorPanel> doorPanels;              // at most two
     std::vector<WindowPanel> windowPanels;          // at most three
-    double liningDepth = 0, liningThickness = 0;    // of windows; 0 if the file doesn't give them
+    double liningDepth = 0, liningThickness = 0;    // of windows; both are 0 unless the file gives usable ones
     // The distance from the start of the first opening to the product's origin, along the opening's extrusion.
     double placementOffset = 0;
 };

@@ -36,8 +36,8 @@ static bool hasImportedSet(const Element& element, const AString& setName) {
     return hasPropertyOfSet(element, setName) || (type && hasPropertyOfSet(*type, setName));
 }
 
-// Returns whether the import has made up the element's common properties. If a file doesn't give them, walls become
-// external and not load-bearing, and in-place walls internal. Other programs would take these defaults for facts.
+// Returns whether all common properties of an imported element are defaults, which other programs would take for facts.
+// If a file doesn't give them, walls are external and not load-bearing, and in-place walls internal.
 static bool hasOnlyDefaultProperties(const Element& element) {
     const ADocument& document = *element.getDocument();
     const Element* const elementType = document.getElement(element.getTypeId());

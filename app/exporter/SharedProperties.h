@@ -7,6 +7,6 @@ class IFCFileOwner;
 // a beam doesn't want to change all others with the same slope.
 bool isMeasured(const EDMSelect& value);
 
-// Merges equal properties and sets of different objects, except measured values. Elements are written one by one, and
-// most have the same properties as others.
+// Merges most of the equal properties and property sets in the file. Elements are written one by one, and often have
+// the same properties. Measured values stay separate.
 void shareEqualProperties(const IFCFileOwner& file);

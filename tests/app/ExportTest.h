@@ -14,7 +14,7 @@
 #include "tests/app/ProgramFixture.h"
 #include "tests/valid/FindFaults.h"
 
-constexpr InterfaceFileType kSplitByStorey{24}, kIFC2x3{22};    // IFC2x3 files, split by storey or not
+constexpr InterfaceFileType kSplitByStorey{24}, kIFC2x3{22};    // IFC2x3, with and without splitting walls by storey
 
 class ExportTest : public ProgramFixture {
 protected:

@@ -1,7 +1,7 @@
 // Filters read or write a file format for the host. An extension provides them, and the host calls, in this order:
 //
 //   import:  beginImport, import, endImport
-//   export:  setIFCOptions (optional), beginExport, exportReset, doExport, endExport
+//   export:  setIFCOptions (optional), beginExport, exportReset (optional), doExport, endExport
 #pragma once
 
 #include <memory>

@@ -83,7 +83,7 @@ public:
     bool hasSameParametersAs(const Element& other) const;
     // Lists the parameters of the kind of element, then those that were added, then those of the category.
     std::vector<ElementId> publicListParams() const;
-    // Lists the same parameters, except those of the category that have no value in this element. Files can define
+    // Like publicListParams, but omits parameters of the category that have no value in this element. Files can define
     // thousands of them.
     std::vector<ElementId> listParamsWithValue() const;
     // Passes the parameters of listParamsWithValue to `isWanted` until it accepts one, and returns whether it did.

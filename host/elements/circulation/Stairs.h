@@ -86,7 +86,7 @@ public:
     bool isRamp() const;
     const StairsAttributes* getConstStairsAttributes() const;    // null for a ramp
     int countTotalNumberOfRisersInRuns() const;
-    // Returns the height above the foot of the stairs.
+    // Returns the height of the riser's upper edge above the foot of the stairs.
     double getHeightAtRiser(int riserNumber) const { return riserNumber * values_.riserHeight; }
 
 protected:

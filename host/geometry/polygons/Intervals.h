@@ -1,4 +1,4 @@
-// An index that quickly finds the intervals that contain a value.
+// An index that quickly finds the intervals that may contain a value.
 //
 //   const Intervals intervals(ranges);
 //   intervals.forEachNear(3.5, [&](int i) { … });

@@ -135,7 +135,7 @@ std::set<IFCAnyHandle> mapRepeatedShapes(ExportSession& session, const Element& 
     return items;
 }
 
-// Usually moves the placement in the measures to the lower corner of the shape; see BoundingBoxPlacement.cpp.
+// Usually moves the placement in `measures` to the lower corner of the shape; see BoundingBoxPlacement.cpp.
 void moveToCorner(ExportSession& session, const ElementShape& shape, IFCExportBodyParams& measures,
                   IFCTmpTrfSetter& frame) {
     std::vector<const GNode*> nodes;

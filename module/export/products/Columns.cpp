@@ -50,7 +50,7 @@ Err readColumnExtrusion(const ExportSession& session, const FamilyInstance& inst
     for (const int end : {0, 1})
         if (!vecsAreParallel(prism.getEnd(end).getPlane().getNorm(), up)) return 1;
     if (!almostEqual(std::abs(instance.getTrf().z.z), 1) || !instance.getGRep()) return 1;
-    // The instance may be stretched to reach a level.
+    // The heights are those of the instance, which may be stretched to reach a level.
     const ElementShape shape = getSolidsAndMeshesFromGRep(*instance.getGRep(), session.getCurrentExporter());
     BBox box;
     if (shape.solids.size() != 1 || shape.solids[0]->computeBBoxes(box)) return 1;

@@ -10,7 +10,7 @@
 #include "module/common/GlobalId.h"
 #include "module/toolkit/PublicCall.h"
 
-// Returns the user's comments, unless they are exported as a property.
+// Returns the element's comments, unless they are exported as a property.
 static IFCLabel getCommentsForDescription(const Element& element) {
     const ParameterValue commentsParameter(ALL_MODEL_INSTANCE_COMMENTS);
     const auto text = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);

@@ -1,4 +1,5 @@
-// Writes the property sets and quantities that the session's descriptions define.
+// Writes the property sets and quantities that the session's descriptions define, and a set with the name and colour of
+// the element's category.
 #include <algorithm>
 #include <cstring>
 #include <ranges>

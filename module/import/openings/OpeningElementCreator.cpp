@@ -18,7 +18,7 @@ OpeningElementCreator::~OpeningElementCreator() = default;
 
 namespace {
 
-// Cuts vertical boxes through straight walls.
+// Cuts a rectangular opening through a straight wall. Returns null for other shapes, oblique boxes and niches.
 Element* cutRectangle(ADocument& document, VWall& wall, const IFCExtrusion& solid) {
     const std::optional<ExtrudedBox> box = wall.isStraight() ? findBox(solid) : std::nullopt;
     if (!box) return nullptr;

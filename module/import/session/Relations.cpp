@@ -31,7 +31,8 @@ static bool canBeCut(const IFCAnyHandle& entity) {
     return entity.isType(IFCEntityType::IfcProduct) && !isSpatial(entity) && !isSubtraction(entity);
 }
 
-// Finds the layer set usage. Fails if there is none; `otherMaterial` is then the only other material, if any.
+// Finds the object's layer set usage. If there is none, fails, and sets `otherMaterial` to the object's material if it
+// has exactly one.
 static Err getMaterialLayerSetUsage(const IFCHandleSet& associations, IFCAnyHandle& usage,
                                     IFCAnyHandle& otherMaterial) {
     int others = 0;

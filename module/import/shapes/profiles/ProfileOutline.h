@@ -1,4 +1,4 @@
-// An outline of straight sides and rounded corners in the plane of its profile.
+// An outline with straight sides, in the plane of its profile. Its corners may be rounded.
 #pragma once
 
 #include "host/document/interop/ItfInfo.h"

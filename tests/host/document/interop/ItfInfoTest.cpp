@@ -34,7 +34,7 @@ TEST(ItfExportInfo, ConvertsFeetToFileUnits) {
     common.setLinearScale(304.8);    // a file in millimetres
     ItfExportInfo info(common);
     info.pushTransform(Trf::translation({0, 0, -10}));    // to a storey at a height of 10 ft
-    info.pushTransform({kY, -kX, kZ, {5, 0, 0}});         // from the symbol of an instance
+    info.pushTransform({kY, -kX, kZ, {5, 0, 0}});         // places the symbol of an instance
     expectPoint(info.projectIfNecessary({1, 0, 12}, false), {5 * 304.8, 304.8, 2 * 304.8});
     expectPoint(info.projectIfNecessary(kX, true), kY);
     info.popTransform();

@@ -172,8 +172,8 @@ TEST_F(ProjectWalk, SitesKeepHeightAndPropertiesWithoutAShape) {
                                   Eq(StringParameterValue("Clay")))));
 }
 
-// The site is at (5, 0, 100) m. Whatever the file's world coordinate system, the building keeps its place on the site,
-// and its place in the world is right.
+// The site is at (5, 0, 100) m in the file's world coordinate system. That system affects the location of the project,
+// but not its levels.
 TEST_F(ProjectWalk, WorldCoordinateSystemsOnlyChangeTheLocation) {
     struct Case {
         const char *name, *coordinateSystem;

@@ -11,7 +11,7 @@
 
 namespace {
 
-int decimalsOfCoordinates = 10;    // for metres
+int decimalsOfCoordinates = 10;    // for metres; 7 for millimetres
 
 void round(std::vector<double>& values, int decimals) {
     for (double& value : values) {

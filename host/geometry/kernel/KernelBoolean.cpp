@@ -166,8 +166,8 @@ void cutImmediately(const std::function<void()>& work) {
     work();
 }
 
-// Makes the cut at the origin, and moves the result back. With national grid coordinates, the kernel has too few digits
-// left for its tolerances.
+// Combines the solids near the origin, and moves the result back. With national grid coordinates, the kernel has too
+// few digits left for its tolerances.
 static Err combineNearOrigin(Geometry& first, std::span<const Geometry* const> tools, BooleanType type,
                              std::chrono::milliseconds limit) {
     const XYZ offset = first.points()[0];

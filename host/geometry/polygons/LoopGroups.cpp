@@ -7,7 +7,7 @@
 
 namespace {
 
-// A loop projected onto the plane.
+// A polygon with its bounding box and absolute area.
 struct FlatLoop {
     std::span<const UV> points;
     BBox box;

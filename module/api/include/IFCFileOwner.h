@@ -79,7 +79,7 @@ public:
     IFCFileOwner();
     ~IFCFileOwner() override;    // doesn't close the model, as another owner may use it
 
-    // Shares the other owner's model. Each owner keeps its own folder and transactions.
+    // Shares the other owner's model. Each owner keeps its own temporary folder and transactions.
     IFCFileOwner& operator=(const IFCFileOwner& other);
 
     // Prepares for reading files of all supported schemas, or creates an empty IFC2x3 model without a header.

@@ -61,7 +61,7 @@ GGroup makeSolids(const ProductShape& opening) {
 bool doesOpeningMeetHost(const ProductShape& opening, const BBox& extentOfHost,
                          std::span<const IFCExtrusion> bodiesOfHost) {
     if (!extentOfHost.isEmpty() && !bboxesOverlap(opening.getExtent(), extentOfHost, -kVertexTolerance)) return false;
-    if (bodiesOfHost.empty() || opening.graphics.numSubNodes() > 0) return true;    // faces aren't compared
+    if (bodiesOfHost.empty() || opening.graphics.numSubNodes() > 0) return true;    // only extrusions are compared
     return std::ranges::any_of(opening.solids.getAllExtrusions(), [&](const IFCImportExtrusionData& hole) {
         return std::ranges::any_of(bodiesOfHost, [&](const IFCExtrusion& body) {
             return body.loops.empty() || mayIntersect(body, hole.getBody());

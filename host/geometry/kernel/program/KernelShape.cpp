@@ -206,7 +206,7 @@ private:
         return pole;
     }
 
-    // Returns whether the two surfaces have opposite normals at the middle of an edge.
+    // Returns whether the kernel's surface and the face's own one have opposite normals at the middle of the edge.
     bool haveOppositeNormals(const Face& face, const TopoDS_Edge& edge, const Handle(Geom_Surface)& surface,
                              const TopoDS_Face& kernelFace) const {
         double start = 0, end = 0;

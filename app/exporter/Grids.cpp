@@ -64,7 +64,7 @@ std::vector<std::vector<const Grid*>> sortIntoLists(const std::vector<const Grid
     return lists;
 }
 
-// Returns null if the grid belongs to the building.
+// Returns null if the grid belongs to the building or site.
 IFCLevelInfo* findStorey(const Grid& line, ExporterIFC& session) {
     const AString id = getText(line, IFCKept::Container);
     for (const auto& [level, storey] : session.getBuildingStoreysForAPI())

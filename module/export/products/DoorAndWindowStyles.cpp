@@ -12,7 +12,7 @@
 
 namespace {
 
-// Reads parameters. Sizes that aren't positive count as missing.
+// Reads the parameters of a door or window and its type. Sizes that aren't positive count as missing.
 class StyleReader {
 public:
     StyleReader(ExportSession& session, const StyleAttributes& style) : session_(session), style_(style) {}

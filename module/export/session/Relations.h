@@ -53,7 +53,7 @@ public:
     std::map<ElementId, RoomContents> rooms;
     IFCAnyHandle getRoomHnd(ElementId room) const;    // empty for a room that wasn't written
 
-    // Records a written piece of a host. Hosts such as walls and floors may have one for each level. -1 is no level.
+    // Records the entity that was written for an element, or for its piece on one level. -1 is no level.
     void addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece);
     // Returns the piece on that level, otherwise one on another level, or an empty handle if there is none.
     IFCAnyHandle findHostObjectHandle(ElementId element, ElementId level) const;

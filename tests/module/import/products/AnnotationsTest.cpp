@@ -317,7 +317,7 @@ TEST_F(ImportedAnnotations, HaveTheirStyles) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-// The solid is 4 x 0.2 x 2.5 m.
+// An annotation with a text and a solid of 4 x 0.2 x 2.5 m.
 TEST_F(ImportedAnnotations, KeepOtherShapesInAFamily) {
     importAnnotation(annotation("#60,#120") + textLiteral("center"));
     const auto* const instance = dynamic_cast<const FamilyInstance*>(find("drawing"));

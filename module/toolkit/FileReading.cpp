@@ -19,7 +19,8 @@ namespace {
 
 using TemporaryFolder = std::unique_ptr<FileUtil::AutoCleanTempFolder>;
 
-// Unpacks the model into a temporary folder, which is deleted with `folder`.
+// Unpacks an archive into a temporary folder, which is deleted with `folder`. `model` receives the path of the
+// file to read.
 bool unpack(const AString& archive, TemporaryFolder& folder, AString& model) {
     try {
         folder = std::make_unique<FileUtil::AutoCleanTempFolder>();

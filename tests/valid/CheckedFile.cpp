@@ -111,7 +111,8 @@ static bool endsIn(const std::string& path, std::string_view lowerCaseEnding) {
                       [](char a, char b) { return a == std::tolower(b); });
 }
 
-// Extracts the first file of an archive into the temporary folder, and returns its path. The caller must delete it.
+// Extracts the first file of an archive into the temporary folder, and returns the path of that file, which the caller
+// must delete.
 static std::string unpack(const std::string& path) {
     const std::unique_ptr<void, int (*)(unzFile)> archive(unzOpen64(path.c_str()), unzClose);
     char name[1000] = "";

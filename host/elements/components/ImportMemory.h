@@ -25,7 +25,7 @@ bool isIdOfAnotherElement(const Element& element, const AString& id);
 
 // Records the element's current type as its type in the file.
 void rememberTypeInFile(const Element& element);
-ElementId getTypeInFile(const Element& element);    // -1 for elements that users made
+ElementId getTypeInFile(const Element& element);    // -1 if none was recorded
 // Returns the first imported element that had this element's current type, whatever type it has now. Null if there is
 // none, or if it was deleted.
 const Element* findFirstOfTypeInFile(const Element& element);

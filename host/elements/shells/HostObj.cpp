@@ -180,7 +180,7 @@ bool HostObj::wentThrough(const HostCut& cut, const HostState& stateWhenCut) con
            Range{-kThroughTolerance, cut.depth + kThroughTolerance}.covers(getRangeInHost(cut));
 }
 
-// Whether the cut goes through together with others, like a window in a niche.
+// Whether the cut and the niches that it overlaps go through the host together, as for a window in a niche.
 bool HostObj::goesThroughWithNiches(const HostCut& cut, const Plane& middle, const Range& sides) const {
     std::vector<Range> reaches{getReach(cut)};
     for (const ElementId id : cutters_)

@@ -139,8 +139,9 @@ bool lineMeetsItself(std::span<const UV> points) {
 }
 
 // --- triangles -------------------------------------------------------------------------------------------
-// Ear clipping: corners are cut off until three are left. Holes are first joined to the outline by bridges, which the
-// ring follows there and back. Corners on straight sides stay, because edges of adjacent faces may end there.
+// Ear clipping: corners are cut off until three are left. Before that, each hole is joined to the outline by a bridge,
+// which the outline follows there and back. Corners on straight sides stay, because edges of adjacent faces may end
+// there.
 
 namespace {
 

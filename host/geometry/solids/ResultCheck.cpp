@@ -54,7 +54,7 @@ private:
     };
     struct Crossing {
         double position;    // along the line
-        int solid;          // 0 for the first, 1 for a tool, 2 for the result
+        int solid;          // 0 for the first operand, 1 for a tool, 2 for the result
         int step;           // 1 if the line enters the solid, -1 if it leaves
     };
     struct Stretch {

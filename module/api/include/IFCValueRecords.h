@@ -30,7 +30,7 @@ struct IFCProductNames {
     IFCLabel name, description, objectType, tag;
 };
 
-// A property that the host itself provides for an element.
+// A property for a common set of an element: a value that the host has itself, or one that a user has added.
 struct IFCOwnProperty {
     AString propertySet;
     const ParamDef* definition = nullptr;    // the property's name and type

@@ -13,8 +13,8 @@ using enum IFCQuantityType;
 
 namespace {
 
-// The body of a host without its holes. Those in its own sketch remain in `body`, so `sketchedHoles` has solids that
-// fill them.
+// The body of a host with its holes filled. `body` still has the holes in the host's own sketch, and `sketchedHoles`
+// has the solids that fill them.
 struct GrossBody {
     Geometry body;
     std::vector<Geometry> sketchedHoles;

@@ -58,7 +58,7 @@ Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis,
 // Returns the piece that runs counter-clockwise from one angle to the other, or null if they are equal.
 std::unique_ptr<GCurve> getConicPiece(const IFCAnyHandle& curve, const BasisCurve& basis, double from, double to,
                                       ImportSession& session) {
-    constexpr double kTurn = 2 * kPi, kRoundingError = 1e-4;    // files round to 6.28319
+    constexpr double kTurn = 2 * kPi, kRoundingError = 1e-4;    // some files write 2 pi as 6.28319
     double span = to - from;
     if (std::abs(span) <= kTolerance) {
         session.getWarnings().add(IDS_IFC_TRIMS_EQUAL, curve.stepId());

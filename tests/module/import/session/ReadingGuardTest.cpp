@@ -107,7 +107,8 @@ TEST_F(ReadingGuards, AllowLargeDrawings) {
         }
 }
 
-// A grandstand with 350 rows of 350 seats has two nested maps. Items that are nested deeper are limited more strictly.
+// In a grandstand with 350 rows of 350 seats, each row can be a mapped item that contains mapped seats. Items that are
+// nested deeper are limited more strictly.
 TEST_F(ReadingGuards, AllowManyRepeatedShapes) {
     std::string data;
     for (int item = 1; item <= 10; ++item) data += "#" + std::to_string(item) + "=IFCPOLYLINE($);\n";

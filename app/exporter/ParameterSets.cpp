@@ -108,7 +108,8 @@ IFCValue createFileValue(const ADocument& document, const ParamDef& def, const P
     const auto typeOr = [&](const char* defaultType) {
         return def.propertyType.empty() ? AString(defaultType) : def.propertyType;
     };
-    // An imported property that refers to another parameter isn't of the type YesNo itself, but may be an IfcBoolean.
+    // Some imported properties only refer to another parameter, which has the value. These don't have the type YesNo,
+    // even if they are an IfcBoolean in the file.
     const bool isYesNo = def.type == ParamType::YesNo || def.propertyType.compareNoCase("IfcBoolean") == 0;
     if (value.isString()) fileValue.createSimpleSelectType(typeOr("IfcText"), value.asString());
     else if (value.isDouble())

@@ -79,7 +79,7 @@ public:
     IFC_DOOR_WINDOW_FIELDS(X)
 #undef X
 #undef IFC_DOOR_WINDOW_FIELDS
-    // Stores the written door for ExporterIFC::addNeedUpdateOpening. Returns false if no opening is pending.
+    // Stores the written door or window for ExporterIFC::addNeedUpdateOpening. Returns false if no opening is pending.
     bool setDelayedFamilyInstance(const IFCAnyHandle& filling, const IFCAnyHandle& placement, ElementId level);
     IFCDoorWindowInfo* __cloneForAPIOnly() const { return new IFCDoorWindowInfo(*this); }
 

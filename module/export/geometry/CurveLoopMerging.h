@@ -8,9 +8,9 @@
 
 #include "host/geometry/curves/CurveLoop.h"
 
-// Replaces the shared line by the other curves of the other loop, which keeps only its copy of that line. Loops that
-// meet in several places enclose holes, which are returned in `holes`; without it, the merged loop touches itself.
-// Fails if no line is shared, and leaves both loops unchanged.
+// Adds the area of `other` to `loop`, and leaves only the shared line in `other`. Loops that meet in several places may
+// enclose holes, which are returned in `holes`; without it, the merged loop touches itself there. Fails if no line is
+// shared, and leaves both loops unchanged.
 Err mergeCurveLoopsAtSharedEdge(CurveLoop& loop, CurveLoop& other, std::vector<CurveLoop>* holes = nullptr);
 
 // Splits a loop where it runs back along itself. The largest part stays in `loop`, and the others are appended to

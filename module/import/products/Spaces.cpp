@@ -76,7 +76,7 @@ Err readSolid(const IFCAnyHandle& representation, ImportSession& session, Geomet
     return solid.isEmpty() ? kNotImported : 0;
 }
 
-// Finds the largest horizontal face that points down.
+// Finds the outline of the largest horizontal face that points down.
 void findFloorOutline(const Geometry& solid, std::vector<CurveLoop>& outline) {
     constexpr double kNormalTolerance = 1e-6;
     const Face* floor = nullptr;

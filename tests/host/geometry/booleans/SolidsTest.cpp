@@ -334,7 +334,7 @@ TEST(Boolean, KeepsAreasThatManyOutlinesCover) {
 
 TEST(Boolean, GivesConsistentVolumesForRandomSolids) {
     // Boxes, frames, Ls and wedges on a coarse grid, so that faces, edges and corners meet in every way. Some are
-    // slightly off the grid. The volumes of the three results must add up like those of sets.
+    // slightly off the grid. The volumes of union, difference and intersection must add up like those of sets.
     std::uint32_t seed = 1;
     const auto random = [&](int below) { return static_cast<int>((seed = seed * 1664525 + 1013904223) >> 16) % below; };
     const auto pickCoordinate = [&] { return random(6) + (random(4) == 0 ? 1e-4 * (random(20) - 10) : 0); };

@@ -17,7 +17,7 @@
 #include "host/base/Diagnostics.h"
 #include "module/toolkit/NameMatching.h"
 
-// The text is valid as long as the module is loaded.
+// An enumeration literal, or an empty text. The text is valid as long as the module is loaded.
 struct IFCLiteral {
     const char* text = "";
 

@@ -9,7 +9,7 @@ public:
     Grid(std::unique_ptr<GCurve> curve, const AString& tag);
     ~Grid() override;
 
-    // Returns null if the curve is unbound or too short. Adds a number to a tag that another line has.
+    // Returns null if the curve is unbound or too short. Adds a number to a tag that another grid line has.
     static Grid* create(ADocument& document, std::unique_ptr<GCurve> curve, const AString& tag);
 
     const GCurve& getCurve() const { return *curve_; }

@@ -36,7 +36,7 @@ void closeGaps(const RoomBound& bound, const FloorPlan& plan, std::vector<FloorM
             const double gap = getDistance(corner, candidate);
             if (other == &bound || gap >= std::min(getDistance(corner, nearest), getDistance(opposite, candidate)))
                 continue;
-            // Walls that meet elsewhere leave no gap.
+            // There is no gap to close if the wall touches the other wall or line elsewhere.
             if (gap > kMaxGapToWall && bound.isWall() && boundariesMeet(bound.outline, other->outline)) continue;
             nearest = candidate;
         }

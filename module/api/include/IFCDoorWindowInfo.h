@@ -86,7 +86,7 @@ public:
     IFCDelayedOpeningCreator delayed;
     int operation = IFCDoorStyleOperation::NotDefined;
     IFCAnyHandle host;                  // the wall or other host, or the piece of it that holds the door
-    IFCAnyHandle opening, placement;    // of the opening; the door is placed relative to it
+    IFCAnyHandle opening, placement;    // the opening and its placement, relative to which the door is placed
     // The symbol's placement relative to that of the opening, in feet. Empty if there is no opening.
     std::optional<Trf> inOpening;
     ElementId hostId, insertId, levelId;    // the insert is the door or window

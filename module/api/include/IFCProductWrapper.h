@@ -29,8 +29,8 @@ public:
     IFCProductWrapper(const IFCProductWrapper&) = delete;
     IFCProductWrapper& operator=(const IFCProductWrapper&) = delete;
 
-    // Adds the element and its measures, unless the handle is empty. With `relate`, also assigns the element to the
-    // storey, which may be null, if the wrapper relates to levels. Openings aren't assigned to storeys.
+    // Adds the element and its measures, unless the handle is empty. Also assigns the element to the storey, which may
+    // be null, if both `relate` and the wrapper's `relateToLevels` are true. Openings aren't assigned to storeys.
     void addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
                     bool relate);
     void addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);

@@ -57,7 +57,7 @@ std::vector<CurveLoop> ExporterIFCUtils::getLoopsFromTopBottomFace(const VWall* 
 
 // --- the body --------------------------------------------------------------------------------------------------------
 
-// Returns whether all voids of a component have flat sides without holes, so that they can be written as clippings.
+// Returns whether the voids that cut a component's first solid have flat sides without holes.
 static bool hasFlatVoids(const Element& component) {
     const GeomStepList steps = component.getGeomSteps();
     const std::span<const GeomStep> bodySteps = steps.getGList(GStepType::Body);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Returns the text of the warning. `value` is the one in the file or the expected one.
+// Returns a warning that an attribute has no value. `value` is what the file has instead, or what was expected.
 AString describeMissingValue(const IFCAnyHandle& entity, int attribute, const AString& value) {
     if (!entity.hasValue()) return "IFC: Invalid handle passed to giveExpectedValueWarning.";
     if (attribute > 0)

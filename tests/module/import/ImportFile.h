@@ -24,7 +24,7 @@ protected:
                schema + "'));\nENDSEC;\nDATA;\n" + data + "\nENDSEC;\nEND-ISO-10303-21;\n";
     }
 
-    // Begins a new session, and a new document if there is none.
+    // Begins to import a file with this data, into a new document if there is none yet.
     void begin(const std::string& data, const std::string& schema = "IFC2X3") {
         const std::string path = (std::filesystem::path(folder.getPath().toUtf8()) / "file.ifc").string();
         std::ofstream(path) << step(data, schema);

@@ -1,4 +1,4 @@
-// Lists, arrays, bags and sets, by index and by iterator.
+// Reads and changes lists, arrays, bags and sets, by index and by iterator.
 #include "tests/sdai/calls/TestValues.h"
 #include "tests/sdai/calls/TestDatabase.h"
 

@@ -93,7 +93,7 @@ std::unique_ptr<Geometry> rotateAndRoundCoordinates(const Geometry& solid, doubl
     return shell.makeGeometry();
 }
 
-// Returns notches for a wall of 20 x 1 x 10, joined into one solid by a plate that reaches 0.06 mm into
+// Returns a solid that cuts notches into a wall of 20 x 1 x 10. They are joined by a plate that reaches 0.06 mm into
 // the side of the wall.
 std::unique_ptr<Geometry> makeJoinedNotches(std::mt19937& random, int count) {
     const auto pick = [&](double from, double to) { return from + (to - from) * (random() % 10000) / 1e4; };

@@ -39,7 +39,7 @@ protected:
         const int relative = placement(origin, x);
         return parent ? add("IFCLOCALPLACEMENT(#%d,#%d)", parent, relative) : add("IFCLOCALPLACEMENT($,#%d)", relative);
     }
-    // Returns the position of a product's point in metres.
+    // Returns where the placement with this number puts a point, in metres. 0 stands for no placement.
     XYZ getPosition(int number, const XYZ& point, Err expected = 0) {
         IFCImportTrfScope scope(importer.getImportInfo());
         EXPECT_EQ(processIFCObjectPlacement(number ? entity(number) : IFCAnyHandle(), session(), scope), expected);

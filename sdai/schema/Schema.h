@@ -44,14 +44,14 @@ struct Domain {
 
     Kind kind;
     TypeIndex type = kNone;         // the defined type, such as IfcLengthMeasure, if there is one
-    TypeIndex base = kNone;         // Enumeration, Select: the type that declares the literals or members
-    EntityIndex entity = kNone;     // Instance: the declared entity
-    DomainIndex element = kNone;    // Aggregate: the domain of its elements
+    TypeIndex base = kNone;         // for Enumeration and Select: the type that declares the literals or members
+    EntityIndex entity = kNone;     // for Instance: the declared entity
+    DomainIndex element = kNone;    // for Aggregate: the domain of its elements
     SdaiAggregateKind aggregate = sdaiLIST;
     std::int32_t lowerBound = 0;
     std::int32_t upperBound = -1;    // -1: no limit
-    std::int32_t maxLength = -1;     // String, Binary; -1: no limit
-    bool unique = false;             // Aggregate: LIST or ARRAY OF UNIQUE
+    std::int32_t maxLength = -1;     // for String and Binary; -1: no limit
+    bool unique = false;             // for Aggregate: LIST or ARRAY OF UNIQUE
 };
 
 // A defined type, an enumeration or a select.

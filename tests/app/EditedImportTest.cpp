@@ -324,7 +324,8 @@ TEST_F(EditedImportTest, KeepsOpeningsWithoutTheirDoorsAndWindows) {
     EXPECT_EQ(count("IFCRELFILLSELEMENT("), 0);
 }
 
-// The building's shape is an element. Its classification replaces the hidden one of the building.
+// The import makes an element from the building's shape. A classification that users choose for this element replaces
+// the original one of the building.
 TEST_F(EditedImportTest, ClassifiesTheBuildingAsAUserChose) {
     EXPECT_THAT(write(), HasSubstr("'Co_20'"));
     FamilyInstance& shape = find<FamilyInstance>("Cottage");

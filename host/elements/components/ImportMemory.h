@@ -66,8 +66,8 @@ AString getCurrentMaterialName(const Element& product, const AString& name);
 
 // Records the element's current materials as those in the file.
 void rememberMaterialsInFile(const Element& element);
-// Returns false if materials were recorded, but the element has got another type since then, or its type other
-// materials.
+// Returns false if the element's type or the materials of this type differ from the recorded ones. Returns true if
+// nothing was recorded.
 bool hasMaterialsAsInFile(const Element& element);
 // Call this after a change of type. Replaces the component's structural material by that of the new type, unless a user
 // has chosen it. A component without one doesn't get any.

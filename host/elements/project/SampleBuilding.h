@@ -37,7 +37,7 @@ struct SampleHouse {
     FamilySymbol& window = addDoorOrWindowFamily(document, OST_Windows, 4, 4);
     TableFamily table{document};
 
-    // Clockwise, so that the first layer is outside: west, north, east, south.
+    // The outer walls run clockwise, so that their first layer is outside: west, north, east, south.
     std::vector<VWall*> groundWalls = addOuterWalls(ground, 10), upperWalls = addOuterWalls(upper, 8);
     VWall& partition = addWall({12, 0, 0}, {12, 20, 0}, innerType, ground, 10);
     FamilyInstance &frontDoor = insert(door, *groundWalls[3], 18, 0), &innerDoor = insert(door, partition, 10, 0);

@@ -171,7 +171,7 @@ private:
     std::vector<XYZ>& points_;
     UV scale_;    // from the surface's parameters to positions; mirrored for a reversed face
     std::vector<UV> positions_;
-    std::vector<std::int32_t> pointNumbers_;    // by position: the number of its point
+    std::vector<std::int32_t> pointNumbers_;    // for each position: the index in points_
     std::vector<std::vector<std::int32_t>> boundaries_;
 };
 

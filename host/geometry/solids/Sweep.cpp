@@ -1,6 +1,6 @@
-// Sweeps a profile along a path. Straight legs end at the planes that bisect the corners, and arcs rotate the profile
-// about their centre. Other paths, for example with splines or with corners at arcs, are first divided into short
-// lines.
+// Makes sweeps and swept blends. In a sweep, straight legs end at the planes that bisect the corners, and arcs rotate
+// the profile about their centre. Other paths, for example with splines or with corners at arcs, are first divided into
+// short lines.
 #include <algorithm>
 
 #include "host/geometry/solids/Profile.h"

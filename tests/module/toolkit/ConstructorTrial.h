@@ -34,8 +34,8 @@ inline std::string recordOf(const IFCAnyHandle& entity) {
 // Returns the entity's number in a file, such as "#12".
 inline std::string numberOf(const IFCAnyHandle& entity) { return "#" + std::to_string(entity.stepId()); }
 
-// Creates a value for each argument in turn. It is valid for the argument's attribute. Texts, numbers and entities also
-// differ from those of the other arguments.
+// Creates the arguments of a constructor, one after the other. Each is valid for the attribute that it sets. Texts,
+// numbers and entities also differ from those of the other arguments.
 class TrialArguments {
 public:
     TrialArguments(IFCFileOwner& file, const char* entityName, const char* attributeNames)

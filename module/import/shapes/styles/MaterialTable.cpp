@@ -55,7 +55,8 @@ ElementId IFCMaterialTableInterface::findOrAddVariant(const AString& name, const
         wanted.name = getUniqueName(name);
         variant = addMaterial(wanted);
     }
-    // Records the appearance. Otherwise, another material that the file calls "Brick 2" would change this variant.
+    // Records the appearance. The variant may be called "Brick 2", and would otherwise be changed by a material that
+    // has this name in the file.
     importStates_[variant].appearance.merge(appearance);
     return variant;
 }

@@ -217,7 +217,7 @@ TEST_F(Openings, WarnIfTheyRemoveNothing) {
     }
 }
 
-// In valid files, an opening has one relation to one element.
+// The opening has two relations, although valid files have only one for each opening.
 TEST_F(Openings, CutOnlyOneElement) {
     // clang-format off
     const struct { const char *name, *first, *second; double volumes[2]; } cases[] = {

@@ -9,7 +9,7 @@ bool isDoorOrWindow(const Element& element, const ElementClass& kind) {
            (kind.name.compareNoCase("IfcDoor") == 0 || kind.name.compareNoCase("IfcWindow") == 0);
 }
 
-// Writes height and width, which are in feet, if both are positive.
+// Writes the height and width, converted from feet, if both are positive.
 static void writeOverallSize(const ExporterIFC& session, const IFCAnyHandle& insert, double height, double width) {
     if (!(height > 0 && width > 0)) return;
     insert.set("OverallHeight", roundMeasure(height * session.getLinearScale()));

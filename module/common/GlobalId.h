@@ -63,7 +63,7 @@ std::vector<AString> getImportedIdsOfOpenings(const Element& component);
 // Returns the id for the element's property set with this number, which starts at 1.
 AString getParameterSetGUID(const Element& element, std::uint16_t index);
 // Returns the GlobalId of the project, the building or the site, for kProjectElementId, kBuildingElementId or
-// kSiteElementId. For the id of an element, returns a GlobalId for its opening.
+// kSiteElementId. For the id of an element, returns a GlobalId for an additional entity, such as its opening.
 AString getIFCGUID(const ADocument& document, ElementId id);
 // Returns the GlobalId that getIFCGUID would return at the beginning of an export, without issuing it.
 AString previewIFCGUID(const ADocument& document, ElementId id);

@@ -1,4 +1,4 @@
-// The status that calls of the toolkit set, and hooks that let tests simulate failures.
+// The basis of all calls of the toolkit: their status, memory for callers, and hooks that let tests simulate failures.
 #pragma once
 
 #include <cstddef>

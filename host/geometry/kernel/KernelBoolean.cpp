@@ -24,8 +24,8 @@ FailedCutTimeLimit::~FailedCutTimeLimit() { timeForFailures = previous_; }
 
 namespace {
 
-// Writes the request for a cut. Faces refer to their sources by number, because results are reused for solids with
-// other materials and histories.
+// Writes the request for a cut, with a number for each face. The faces of the result refer to these numbers, so that
+// results can be reused for solids with other materials and histories.
 bool writeRequest(const Geometry& first, std::span<const Geometry* const> tools, BooleanType type,
                   SurfaceTable& surfaces, MessageWriter& request) {
     int number = 0;

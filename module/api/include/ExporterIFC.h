@@ -189,7 +189,7 @@ public:
     // --- GlobalIds: the same in every export --------------------------------------------------------------
     static IFCLabel getIFCGUIDAsLabel(const ADocument* document, const Element* element);
     // Returns the GlobalId of the project, the building or the site, for kProjectElementId, kBuildingElementId or
-    // kSiteElementId. For the id of an element, returns a GlobalId for its opening.
+    // kSiteElementId. For the id of an element, returns a GlobalId for an additional entity, such as its opening.
     static IFCLabel getIFCGUIDAsLabel(const ADocument* document, const ElementId& id);
     // A second GlobalId, for an additional entity of the same element.
     static IFCLabel getAlternateIFCGUIDAsLabel(const ADocument* document, const Element* element);

@@ -47,7 +47,8 @@ private:
 // is the outer one.
 void measureSection(std::span<const CurveLoop> outlines, double linearScale, IFCExportBodyParams& measures);
 
-// Writes the quantities that the product's class has, such as the perimeter of a slab, from its measured body.
+// Writes quantities of the product from its measured body. The product's class determines which: only slabs get a
+// perimeter, for example.
 void createQuantitiesOfBody(ExportSession& session, const IFCAnyHandle& product, const IFCExportBodyParams& measures);
 // Writes the quantities of an opening from its measured body.
 void createOpeningQuantities(ExportSession& session, const IFCAnyHandle& opening, const IFCExportBodyParams& measures);

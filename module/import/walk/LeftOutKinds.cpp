@@ -74,7 +74,7 @@ static bool isOneOf(std::span<const IFCEntityType> kinds, const IFCAnyHandle& en
 
 static bool areQuantitiesIgnorable(const IFCAnyHandle& object) {
     if (object.isType(IFCEntityType::IfcCovering))
-        return object.getEnum("PredefinedType").compareNoCase("CEILING") == 0;    // other coverings aren't measured
+        return object.getEnum("PredefinedType").compareNoCase("CEILING") == 0;    // exports measure no other coverings
     return isOneOf(kKindsWithIgnorableQuantities, object);
 }
 

@@ -1,4 +1,4 @@
-// Entity constructors for colours, styles and texts. Styles for elements are chosen in
+// Entity constructors for colours, styles, texts, annotations and layers. Styles for elements are chosen in
 // module/export/styles/ItemStyles.cpp.
 #include "module/toolkit/EntityConstructors.h"
 

@@ -15,7 +15,7 @@ namespace {
 using ::testing::ElementsAre;
 using ::testing::IsEmpty;
 
-// Lengths are in feet.
+// Imports representations from files whose lengths are in feet.
 class Representations : public ImportFile {
 protected:
     void open(const std::string& items, const std::string& extraEntities = "") {

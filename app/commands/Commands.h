@@ -19,7 +19,7 @@ QUORBIN_API int importFile(ItfImporter& importer, const char* path, bool asList)
 // Imports a model like importFile, but prints the centres of mass of its products.
 QUORBIN_API int listCentres(ItfImporter& importer, const char* path);
 
-// Checks, before a long import, that a file of that name can be written.
+// Checks that a file can be written at this path. Call this before a long import.
 QUORBIN_API int checkTarget(const char* path);
 // Exports the document. Prints the number of entities with a GlobalId, by class, and what couldn't be written. An old
 // file is replaced only once the new one is complete.

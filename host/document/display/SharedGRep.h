@@ -1,4 +1,4 @@
-// Graphics that are stored as given. Copies share them until one changes.
+// Graphics with copy-on-write: copies of a SharedGRep share one GRep until it is changed through one of them.
 #pragma once
 
 #include "host/document/display/GGroup.h"

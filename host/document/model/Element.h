@@ -40,7 +40,7 @@ public:
 
     ElementId getId() const { return id_; }
     ADocument* getDocument() const { return document_; }    // null until the element is added to a document
-    AString getClassName() const;                           // "VWall"
+    AString getClassName() const;                           // for example "VWall"
     virtual unsigned getKindNumber() const = 0;             // from ElementKind; see takeKindNumber
 
     // --- where it belongs ---

@@ -20,7 +20,7 @@ struct GeomStep {
         SketchCutout,       // an opening drawn as a sketch
         ComponentCutout,    // the opening for a component, such as a door
         RectOpening,        // a rectangular opening in a wall
-        BodyCutout,         // a body subtracted from this one
+        BodyCutout,         // a body that is subtracted
         Groove,             // along a side of a wall
     };
     Kind kind = Base;

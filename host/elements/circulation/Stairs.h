@@ -71,7 +71,7 @@ public:
     struct Values {
         double riserHeight = 0, treadDepth = 0, treadThickness = 0, width = 0;
         double height = 0;     // of one storey
-        int numStoreys = 1;    // storeys that the same stairs serve
+        int numStoreys = 1;    // how many storeys the stairs serve
         std::vector<StairsRun> runs;
         std::vector<ElementId> boundaryIds[2];    // all curves on the left and on the right
         ElementId sketchId;

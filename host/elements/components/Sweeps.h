@@ -138,7 +138,7 @@ public:
 
     const SweepProfile& getProfile(int end) const { return profiles_[end]; }
     // Sets which corners of the two profiles are connected. By default, profiles with the same number of curves are
-    // connected curve by curve, and others at their nearest corners.
+    // connected curve by curve. Others are connected at their nearest pair of corners, and from there all around.
     void setVtxConnections(VtxConnections connections);
 
     Err checkSketchValidity() const override;

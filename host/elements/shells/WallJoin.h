@@ -19,7 +19,8 @@ struct WallEnd {
     friend bool operator==(const WallEnd&, const WallEnd&) = default;
 };
 
-// If three or more ends meet, neighbours share corners, whatever the type.
+// How two walls end where they form a corner. If three or more ends meet, neighbouring walls share corner points,
+// whatever the type.
 enum class WallJoinType {
     Butt = 0,          // the first wall runs through to the other's far side, the second stops at its near side
     Mitre = 1,         // both walls end at the line from the inner corner to the outer one

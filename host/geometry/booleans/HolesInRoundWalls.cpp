@@ -71,8 +71,8 @@ struct Hole {
         std::size_t face;
         double radius;
     } wallSides[2] = {};
-    // A side of the cross-section, in radial and tangential coordinates. `boxFace` is null for a side on the round
-    // wall.
+    // A side of the hole's cross-section, in radial and tangential coordinates. `boxFace` is null for a side on the
+    // round wall.
     struct Side {
         UV start, end;
         const Face* boxFace;

@@ -94,6 +94,6 @@ public:
     bool hasRealWallHost = false;    // the host is a wall along a line or an arc
     bool isFlippedX = false, isFlippedY = false;
     bool flipSymbol = false;     // the insert lies on one side of the wall's location line, and faces the other
-    bool needOpening = false;    // the host is a wall that can hold doors, even if the opening exists already
+    bool needOpening = false;    // the host is a wall that can hold doors, whether or not the opening exists
     double openingHeight = -1, openingWidth = -1;    // -1: unknown
 };

@@ -87,7 +87,7 @@ public:
         : AssemblyElementCreator(std::move(globalId)), category_(category) {}
 
     ElementId getCategory() const { return category_; }
-    // The creator of a component with the geometry that isn't in any part, or invalidCreatorId.
+    // The creator of a component with the assembly's own drawings, openings and type, or invalidCreatorId.
     ElementCreatorId getGroupGeometry() const { return groupGeometry_; }
     void setGroupGeometry(ElementCreatorId id) { groupGeometry_ = id; }
 

@@ -56,7 +56,7 @@ Err processIFCProduct(const IFCAnyHandle& product, ImportSession& session, const
 // Imports a part of a product or spatial element. Callers can pass the same `options` for all parts, because a part's
 // own storey is found here. Fails like processIFCProduct, and for a part that isn't a product.
 Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOptions options);
-// Returns the level of a storey that the walk has reached, or else the default level.
+// Returns the storey's level, or the default level if `container` isn't a storey that the import has reached.
 ElementCreatorId findLevel(const IFCAnyHandle& container, ImportSession& session);
 
 // Returns true for classes that are expected to have parts, such as stairs, railings and curtain walls. Parts of others

@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-// The web of a steel beam reaches 3/16 of an inch to either side. Rotating it in plan and back changes that slightly.
+// Many lengths are multiples of 1/64 inch, such as half the thickness of a steel beam's web. Rotating a shape in plan
+// and back changes them slightly, but mustn't change the key.
 TEST(FamilyKey, IgnoresRoundingErrorsOfLengths) {
     for (int sixtyFourths = -64; sixtyFourths <= 64; ++sixtyFourths) {
         const double length = sixtyFourths / (64. * 12);

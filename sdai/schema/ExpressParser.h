@@ -1,8 +1,8 @@
 // Parses the declarations of an EXPRESS schema into plain records. SchemaBuilder resolves the names later.
 //
-// Types and entities are parsed. Whatever computes or checks values (functions, procedures, rules,
-// constants, WHERE and UNIQUE clauses, the expressions of derived attributes) is skipped, so that published schema
-// files can be used as they are.
+// Types and entities are parsed. Whatever computes or checks values (functions, procedures, rules, constants, WHERE and
+// UNIQUE clauses, the expressions of derived attributes) is skipped, so that published schema files can be used as they
+// are.
 #pragma once
 
 #include <cstdint>

@@ -62,7 +62,7 @@ const DefinedSchema* Database::findSchema(std::string_view name) const {
     const auto findByGivenName = [&] {
         return findLatest(schemas_, [&](const auto& schema) { return sameName(schema.name, name); });
     };
-    // Look here first, which is fast: every property value needs the schema of its type.
+    // Schemas that have been read already come first, for speed: each typed property value needs this look-up.
     if (const DefinedSchema* known = findByGivenName()) return known;
     readSchemasNamed(name);
     if (const DefinedSchema* given = findByGivenName()) return given;

@@ -156,7 +156,7 @@ const std::vector<std::uint32_t>& Model::extent(EntityIndex entity) {
 
 void Model::buildExtents() {
     const std::size_t entities = schema_->entities().size();
-    const int threads = usableThreads(pages_.size());    // a page holds up to a megabyte of the file, on average half
+    const int threads = usableThreads(pages_.size());    // the number of pages is roughly the model's size in megabytes
     const auto forEachInstance = [&](std::size_t page, auto&& visit) {
         for (std::uint32_t i = 0; i != pages_[page].count; ++i) {
             const Instance& instance = pages_[page].instances[i];

@@ -1,4 +1,4 @@
-// Planes by which a building is laid out: levels and reference planes.
+// Planes to draw on and measure from, such as levels and reference planes.
 #pragma once
 
 #include "host/document/model/ADocument.h"

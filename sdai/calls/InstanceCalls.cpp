@@ -1,4 +1,4 @@
-// Calls that create, delete and classify instances.
+// Calls on instances as a whole, such as creating, deleting and classifying them.
 #include "sdai/store/Database.h"
 #include "sdai/store/Status.h"
 

@@ -2,10 +2,11 @@
 //
 //   IFCAnyHandle axis = createCurveFromCurveLoop(session, path, Plane(), {0, 0, 1});
 //
-// It is projected along the direction, and written in the plane's coordinates, in the file's unit. A loop of lines and
-// circular or elliptical arcs becomes an IfcCompositeCurve, unless ArcForm says otherwise. All others, including those
-// of lines only, become an IfcPolyline, which ends with its first point if the loop is closed. The result is empty if
-// the direction lies in the plane, an arc is seen edge-on, or nothing of the loop is left. Needs a transaction.
+// The loop is projected along the direction, and written in the plane's coordinates and the file's unit. A loop of
+// lines and circular or elliptical arcs becomes an IfcCompositeCurve, unless ArcForm says otherwise. All others,
+// including those of lines only, become an IfcPolyline, which ends with its first point if the loop is closed. The
+// result is empty if the direction lies in the plane, an arc is seen edge-on, or nothing of the loop is left. Needs a
+// transaction.
 #pragma once
 
 #include "module/export/geometry/FlatCurves.h"

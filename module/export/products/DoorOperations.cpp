@@ -101,8 +101,8 @@ constexpr struct { Operation::Enum operation; const char* text; } kOperationText
 };
 // clang-format on
 
-// Writes the operation to the symbol, for developers. An existing text stays if there is no operation, or if it can't
-// be changed.
+// Writes the operation to the symbol's parameter "Operation", for debugging. An existing text stays if there is no
+// operation, or if it can't be changed.
 void storeOperation(const FamilySymbol& symbol, Operation::Enum operation) {
     const auto row =
         std::ranges::find_if(kOperationTexts, [=](const auto& known) { return known.operation == operation; });

@@ -16,7 +16,8 @@ IFCLabel createTypeNameLabel(const Exporter& exporter, int number);
 // Returns the element's id, or "NULL" for a null element.
 IFCLabel createElementIdLabel(const Element* element);
 
-// Returns "Window:Fixed 120". Imported types have the names from their file, unless users have renamed them.
+// Returns the names of the family and the type, as in "Window:Fixed 120", or only one if the other is empty or equal.
+// Imported types have the names from their file, unless users have renamed them.
 AString getFamilyAndTypeName(const ElementType& type);
 // Returns the value for the property "Reference".
 const AString& getReferenceName(const Exporter& exporter);

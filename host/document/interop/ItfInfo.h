@@ -65,7 +65,7 @@ public:
 
     ItfImportExportInfo& getImportExportInfo() const { return info_; }
 
-    // Returns the point in the document, in feet.
+    // Converts a point from the file's current coordinate system to the document's, in feet.
     XYZ transformPointIfNecessary(const XYZ& point) const {
         return transforms_.top().point(point) * info_.getLinearScale();
     }

@@ -1,4 +1,4 @@
-// Buildings that need no file, for users and tests. All sizes are in feet.
+// Built-in sample buildings, for users and tests. All sizes are in feet.
 //
 //   std::unique_ptr<ADocument> project = createNewProject();
 //   SampleBuilding building(*project);

@@ -47,7 +47,7 @@ bool liesBehind(const Face& end, const Plane& cut) {
     return true;
 }
 
-// Makes the part of the prism between the end that stays and the cut.
+// Makes the part of a prism that remains: from `end` to the plane of the cutting face.
 Err makeTrimmedPrism(const Face& end, const XYZ& direction, const Face& cuttingFace, Geometry& trimmed) {
     const Plane& plane = cuttingFace.getPlane();
     Trf toCut;

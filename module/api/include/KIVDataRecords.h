@@ -90,7 +90,7 @@ struct ZUDExternalParameterDefinition {
     bool isInstance = false;
 };
 
-// A connector in the middle of a face or, without one, at a placement, pointing along its z axis.
+// A connector in the middle of a face. Without a face, it is at `placement`, whose z axis is its direction.
 struct ZUDConnectorElemParams {
     std::optional<GeomRef> face;
     Trf placement;    // only used without a face

@@ -52,7 +52,7 @@ ElementShape getSolidsAndMeshesFromGRep(const GNode& graphics, const Exporter& e
 
 namespace {
 
-// Separates symbols that several instances show from the rest.
+// Divides graphics into symbols that have several instances, and everything else.
 class RepeatedShapeCollector {
 public:
     RepeatedShapeCollector(const GNode& graphics, const Exporter& exporter, const Trf& trf) : exporter_(exporter) {

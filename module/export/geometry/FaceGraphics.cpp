@@ -69,7 +69,7 @@ void IFCGNodeExporter::exportFacesOf(const Geometry& original, bool beginSetPerS
 
 void IFCGNodeExporter::exportBRep(const GNode& node) { exportFacesOf(static_cast<const Geometry&>(node), true); }
 
-// Writes a face that comes without its solid. It doesn't begin a new set of faces.
+// Writes a face that comes without its solid, and adds it to the current set of faces.
 void IFCGNodeExporter::exportFace(const GNode& node) {
     exportFacesOf(static_cast<const Geometry&>(*node.copyNode()), false);
 }

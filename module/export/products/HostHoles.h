@@ -41,7 +41,7 @@ Err makeBodyCutByClips(const HostObj& host, Geometry& body);
 // keep their depth.
 HostCut limitToHostSides(const Element& host, HostCut cut);
 
-// Returns the hole of a door or window with a single outline. Adjacent outlines, such as those of a door and its
+// Returns the hole for a door or window as a single outline. Adjacent outlines, such as those of a door and its
 // sidelight, are united, and those inside another are left out. Returns nothing if this doesn't give a single outline.
 std::optional<HostHole> getDoorWindowCutoutLoop(const HostObj& host, const Element& insert);
 // Returns true for walls along a line or arc that have a width, except for curtain walls.

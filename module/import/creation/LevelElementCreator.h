@@ -1,4 +1,4 @@
-// Creates a level for a storey, with its plan view and sketch plane.
+// Creates a level with its plan view and sketch plane. Most levels represent a storey of the file.
 #pragma once
 
 #include <cmath>

@@ -17,7 +17,7 @@ Handle(Geom_Curve) makeKernelCurve(const GCurve& curve, double& start, double& e
 // Converts a curve back. Curves other than lines, circles and ellipses become splines.
 std::unique_ptr<GCurve> readKernelCurve(const Handle(Geom_Curve)& curve, double start, double end);
 
-// Converts the surface of a face. Cones and spheres are converted as such: the kernel intersects them by formula, and
-// most others by search. Returns null if the surface contains polylines or polycurves, or is stretched from anything
-// but a surface of revolution.
+// Converts the surface of a face. Cones and spheres get the kernel's own types for them, because it intersects these by
+// formula, but general surfaces of revolution by search. Returns null if the surface contains polylines or polycurves,
+// or is stretched from anything but a surface of revolution.
 Handle(Geom_Surface) makeKernelSurface(const Face& face);

@@ -85,7 +85,7 @@ TEST(PolygonShell, BecomesASolidDespiteUnusualFaces) {
          {PolygonShell::Ring{8, 9, 13, 12}, {9, 10, 14, 13}, {10, 11, 15, 14}, {11, 8, 12, 15}})
         tunnel.push_back({side});
     for (const auto& face : kCubeSides) {
-        // The cubes share the edge between 2 and 6.
+        // The cubes share the edge between points 2 and 6.
         const std::int32_t pointOfCorner[] = {2, 8, 9, 10, 6, 11, 12, 13};
         PolygonShell::Ring ring;
         for (std::int32_t point : face[0]) ring.push_back(pointOfCorner[point]);

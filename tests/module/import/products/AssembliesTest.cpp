@@ -150,7 +150,8 @@ TEST_F(ProductsWithParts, MayBePartsOfCurtainWalls) {
     EXPECT_TRUE(elementOf(110));
 }
 
-// The opening for a door, 1 m wide and 2 m high, cuts the first of the two other parts.
+// Each assembly contains a door and two other parts. The door's opening, 1 m wide and 2 m high, cuts only the first of
+// these two.
 TEST_F(ProductsWithParts, CutOpeningsIntoTheirParts) {
     struct Case {
         const char *assembly, *part;

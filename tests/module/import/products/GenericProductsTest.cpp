@@ -254,8 +254,8 @@ TEST_F(GenericProducts, ShareMappedShapes) {
     EXPECT_THAT(warnings(), ::testing::IsEmpty());
 }
 
-// Two benches, in some cases with a plan. Some files position a product only by its mapped items. Products with the
-// same `symbolNumber` share a symbol.
+// Each product consists of two benches, in some cases with a plan. Some files position a product only by its mapped
+// items. Products with the same `symbolNumber` share a symbol.
 TEST_F(GenericProducts, ShareCombinationsOfMappedShapes) {
     // clang-format off
     struct Case { const char* name; std::string items, drawings; XYZ min, max; int symbolNumber; };

@@ -1,5 +1,5 @@
-// Identifies an element of a document, or a built-in item such as a category, a parameter or a style. All share one
-// range of numbers.
+// Identifies an element of a document, or a built-in item such as a category or a parameter. All share one range of
+// numbers.
 #pragma once
 
 #include <compare>

@@ -37,7 +37,7 @@ static bool isReversed(const GCurve& oldLine, const GCurve& newLine) {
 }
 
 // Returns the movement of a straight wall onto a new line. It turns about the end that moves less. If the direction
-// hardly changes, and the new line is beside a part of the former one, the wall only moves sideways.
+// hardly changes, and the new line is beside a part of the former one, the wall doesn't move lengthwise.
 static Trf findMovementOnto(const GCurve& oldLine, const GCurve& newLine) {
     const auto getMovement = [&](int end) { return newLine.getEnd(end) - oldLine.getEnd(end); };
     const int end = vecLength(getMovement(1)) + kVertexTolerance < vecLength(getMovement(0));

@@ -190,7 +190,7 @@ public:
     double lengthBetween(double start, double end) const override { return a_ * (end - start); }
 };
 
-// An ellipse, even if both radii are equal.
+// An ellipse, or a part of one. Its curveType() is Ellipse even if both radii are equal.
 class GEllipse final : public GConic {
 public:
     GEllipse(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, double start = 0, double end = 2 * kPi,

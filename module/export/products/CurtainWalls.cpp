@@ -1,4 +1,4 @@
-// Writes curtain walls, curtain systems and glazed roofs: an assembly with its panels and mullions.
+// Writes curtain walls, curtain systems and glazed roofs, normally as assemblies of panels and mullions.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCPlacementSetter.h"

@@ -84,5 +84,5 @@ IFCAnyHandle findPropertyOrQuantitySet(const IFCAnyHandle& object, IFCEntityType
 void relateFillsElement(ExportSession& session, const IFCAnyHandle& opening, const IFCAnyHandle& filling);
 void relateVoidsElement(ExportSession& session, const IFCAnyHandle& element, const IFCAnyHandle& opening);
 
-// Returns the IfcMaterial, with its style if it has one. -1 stands for everything without a material.
+// Returns the IfcMaterial, with its style if possible. For -1, returns one for everything without a material.
 IFCAnyHandle getOrCreateMaterialName(ExportSession& session, ElementId material);

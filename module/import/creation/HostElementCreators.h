@@ -85,8 +85,8 @@ private:
     StructuralWallUsage usage_ = StructuralWallUsage::NonBearing;
 };
 
-// Creates a floor or roof from an extruded outline. A sloping one must be extruded vertically, because the host's slabs
-// have vertical edges.
+// Creates a floor or roof from an outline, which may slope. The outline must be extruded vertically, because the host's
+// slabs have vertical edges.
 class FloorRoofElementCreator : public HostElementCreator {
 public:
     using HostElementCreator::HostElementCreator;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr XYZ kX{1, 0, 0}, kY{0, 1, 0}, kZ{0, 0, 1};
 
-using PrimitiveSizes = std::array<double, 3>;    // in the order of their attributes, in feet
+using PrimitiveSizes = std::array<double, 3>;    // in feet, in the order of the entity's attributes
 
 CurveLoop makeArcs(double radius, double endAngle) {
     CurveLoop loop(endAngle < 2 * kPi);

@@ -54,7 +54,8 @@ TEST(NewStairs, HaveTwoRunsWithALandingBetween) {
     EXPECT_DOUBLE_EQ(stairs->get().height, 4);
     EXPECT_EQ(stairs->get().numStoreys, 2);
 
-    // Side area of a flight: three treads, 0.5 to 1.5 high, and a board, less the triangle below the underside.
+    // Side area of a flight: three treads, 0.5 to 1.5 high, and the board of the last riser, less the triangle below
+    // the underside.
     const double treadArea = 0.5 * (1 + 2 + 3), boardArea = 0.1 * 0.5;
     const double lowerFlightArea = treadArea + boardArea - 1.4 * 2.8 / 2,
                  upperFlightArea = treadArea + boardArea - (1.4 - 0.1) / 2 * 3;

@@ -112,7 +112,7 @@ TEST_F(Bodies, KeepTheirVolume) {
         std::make_unique<GInstance>(std::make_shared<GRep>(twoCubes), Trf(kY, -kX, kUp, {10, 0, 0})));
     GRep withOpenShell(twoCubes);
     withOpenShell.attachSubNode(openBox().copy());
-    // The cross section at height z has the area pi (2 - (z - 1)^2).
+    // The barrel's cross section at height z has the area pi (2 - (z - 1)^2).
     const double barrelVolume = kPi * (4 - 2.0 / 3);
     const GPolyMesh ground({.points = {{0, 0, 0}, {3, 0, 0}, {0, 3, 1}}, .triangles = {{0, 1, 2}}});
     // A pane has a triangle for each side.

@@ -29,7 +29,7 @@ struct std::hash<ElementId> {
 
 inline constexpr ElementId kNoElement{};
 
-// Stand for the project, its site and its building, which aren't elements.
+// Ids for the project, its site and its building. No element has them.
 inline constexpr ElementId kSiteElementId{-14};
 inline constexpr ElementId kBuildingElementId{-15};
 inline constexpr ElementId kProjectElementId{-16};

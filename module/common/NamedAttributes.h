@@ -79,7 +79,7 @@ inline constexpr AttributeGetter<IFCLabel> getOptionalDescriptionLabel{"Descript
 // --- others ------------------------------------------------------------------------------------------------------
 // Returns the representations of a product or of a product definition shape.
 IFCHandles getRepresentations(const IFCAnyHandle& productOrShape);
-// Returns the relations to the whole that the entity is a part of. Also works for entities that can have none.
+// Returns the relations to the whole that the entity is a part of. Empty for classes without such relations.
 IFCHandleSet getDecomposes(const IFCAnyHandle& entity);
 // Returns the members of a set without duplicates, in the order in which the file lists them. An IFCHandleSet would be
 // sorted by the creation of the entities, which has no meaning.

@@ -163,7 +163,7 @@ void Model::buildExtents() {
             if (instance.exists()) visit(instance.entity, pages_[page].firstId + i);
         }
     };
-    // Count first, to find out where the ids of each page belong.
+    // The instances are counted first, to find out where the ids of each page belong.
     std::vector<std::vector<std::uint32_t>> positions(pages_.size(), std::vector<std::uint32_t>(entities));
     runParallel(threads, pages_.size(), [&](int, std::size_t page) {
         forEachInstance(page, [&](EntityIndex entity, std::uint32_t) { ++positions[page][entity]; });

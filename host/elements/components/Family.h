@@ -207,7 +207,7 @@ private:
         Trf ownerPlacement;    // relative to the part, or in model coordinates without one
     };
     std::optional<Anchor> anchor_;
-    XYZ nominalSize_;    // 0 if there is none
+    XYZ nominalSize_;    // the width in x and the height in z, each 0 if unset
     std::optional<FamilyShape> ownShape_;
 };
 

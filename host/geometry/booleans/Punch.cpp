@@ -98,7 +98,7 @@ private:
         Plane plane;
         bool enters;       // the tool enters the solid there
         bool isCrossed;    // false if the tool only touches the face, from outside the solid
-        double height;     // at the first point of the profile
+        double height;     // above the first point of the profile, along the tool
     };
     // A part of the tool inside the solid. `from` is null if the tool begins inside the solid, and `to` if it ends
     // there.

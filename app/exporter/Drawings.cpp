@@ -142,7 +142,8 @@ SharedAnnotations::Key SharedAnnotations::getKey(const Element& drawing) {
     return {getText(drawing, IFC_GUID), drawing.getName(), drawing.getOwnerDBViewId(), drawing.getAssocLevelId()};
 }
 
-// Takes all lines of an annotation at once, so that consecutive ones become a polyline.
+// Returns all lines of the annotation that `line` belongs to, so that consecutive ones become a polyline. Later calls
+// for the same annotation return nothing.
 GRep SharedAnnotations::takeLinesOfAnnotation(const CurveElem& line, const ExporterIFC& session) {
     if (!lines_) {
         lines_.emplace();

@@ -11,7 +11,8 @@ public:
 
     // Leaves out imported sets, because ParameterSets writes these.
     void write(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
-    // Writes only the sets of ExporterIFC::exportElementProperties. Unlike `write`, this also works for buildings.
+    // Writes only the sets that ExporterIFC::exportElementProperties can write. Unlike `write`, this also works for
+    // sites and buildings.
     void writeDescribedSets(const Element& element, const IFCAPIProductWrapper& wrapper);
 
 private:

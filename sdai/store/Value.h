@@ -19,7 +19,7 @@ struct TypedValue;
 class Value {
 public:
     enum class Kind : std::uint16_t {
-        Real = 0,    // any pattern except those below
+        Real = 0,    // the highest sixteen bits of a double can have any value except those below
         Unset = 0xFFF1,
         Integer = 0xFFF2,        // 48 bits, signed
         Logical = 0xFFF3,        // 0 false, 1 unknown, 2 true; also for booleans

@@ -1,4 +1,4 @@
-// The built-in categories. Those that users add are subcategories of these, and are elements.
+// The built-in categories. Users and imports can add subcategories, which are elements.
 #pragma once
 
 #include "host/base/ElementId.h"

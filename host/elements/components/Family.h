@@ -79,7 +79,7 @@ public:
     // Makes the element's parameter follow the family's from now on. Fails if either is unknown, if the element refuses
     // the value, or if the family would then drive itself through a nested component.
     Err bindProp(ElementId element, ElementId parameter, ElementId familyParam);
-    bool isBound(ElementId familyParam) const;    // whether any element follows it
+    bool isBound(ElementId familyParam) const;    // whether the parameter drives any element
     // Returns the family parameter that drives this parameter of the family's elements, or -1 for none or several.
     ElementId findDriverOf(ElementId parameter) const;
     const FamilyTypeTable& getFamilyTypeTable() const { return types_; }

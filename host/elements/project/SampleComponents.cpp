@@ -1,4 +1,4 @@
-// The components in and around the sample building.
+// Furniture, equipment and other additions to the sample building.
 #include "host/document/model/Groups.h"
 #include "host/document/model/Parameters.h"
 #include "host/elements/circulation/Stairs.h"

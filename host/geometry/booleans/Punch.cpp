@@ -17,7 +17,7 @@
 
 namespace {
 
-// A prism with a single loop, as made by an extrusion.
+// A prism whose profile is a single loop, as made by an extrusion.
 struct PrismTool {
     const Face *start = nullptr, *end = nullptr;
     XYZ direction;                     // from the start to the end

@@ -49,7 +49,7 @@ OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(const
 
 // --- collecting ------------------------------------------------------------------------------------------------------
 
-// Returns a record that collects geometry in the containers of the request.
+// Returns a record that collects geometry in the containers to which `geometryInfo` refers.
 static IFCInfo makeCollector(IFCAPIGeometryInfo& geometryInfo, ExportSession& session) {
     using enum IFCAPIGeometryInfo::CollectDataType;
     const auto type = geometryInfo.getCollectDataType();

@@ -76,7 +76,7 @@ ElementId findStoreyOfElement(ExportSession& session, const Element& element, St
         return {};
     }
     const Element& elementWithLevel = findElementWithLevel(element);
-    // The sketch plane of a curve is more precise than its level.
+    // The height of a curve's sketch plane is more precise than that of its level.
     const bool isCurve = elementCast<const CurveElem>(&element) != nullptr;
     if (search == StoreySearch::ByLevel && !isCurve) {
         if (const ElementId storey = findStoreyOfLevel(session, elementWithLevel.getAssocLevelId()); storey.isValid())

@@ -8,7 +8,8 @@ namespace {
 
 constexpr double kNarrowestGap = 0.03;    // feet (9 mm), because some walls don't quite meet
 
-// Limits the memory for files with, for example, a thousand long lines across ten thousand short walls.
+// A line that walls divide into more pieces is kept whole. This limits the memory for files with, for example, a
+// thousand long lines across ten thousand short walls.
 constexpr std::size_t kMaxPieces = 100;
 
 struct CoveredPiece {

@@ -137,7 +137,7 @@ Err readData(const Filling& filling, ImportSession& session, DoorWindowData& dat
 // --- the family ------------------------------------------------------------------------------------------------------
 
 // Returns a number for the thickness of the host, on which the default plan symbol of a door depends. If the thickness
-// isn't known yet, the host gets a number of its own. Imported hosts other than walls give 0.
+// isn't known yet, the host gets a number of its own. Hosts other than walls give 0 if they have already been read.
 long getThicknessKey(const IFCAnyHandle& host, ImportSession& session) {
     ElementCreatorSet& set = session.getElemCreatorSet();
     if (const auto* wall = set.getCreatorAs<VWallElementCreator>(host.stepId()))

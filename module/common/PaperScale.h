@@ -1,5 +1,5 @@
 // The scale for drawings that have none.
 #pragma once
 
-// Texts and patterns have a size on paper, but files need their real size. They are written as in drawings at 1:100.
+// Texts and patterns have a size on paper, but files contain their real size. Without a scale, 1:100 is assumed.
 inline constexpr double kPaperScale = 100;

@@ -197,7 +197,7 @@ private:
             if (face.pntxyzWithinFace(profilePoints_[0] + tool_.direction * height, location) ||
                 location == PointInFace::Outside)
                 continue;
-            // The tool crosses a face flush with one of its ends if the solid lies on the tool's side of that face.
+            // A face flush with an end of the tool only counts as crossed if the solid lies on the tool's side of it.
             const bool enters = alongNormal < 0, isCrossed = enters ? orderToEnd != 0 : orderToStart != 0;
             crossings_.push_back({f, plane, enters, isCrossed, height});
         }

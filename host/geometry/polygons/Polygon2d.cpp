@@ -335,7 +335,7 @@ private:
         const double minAb = -slack_ * length(a, b), minBd = -slack_ * length(b, d), minDa = -slack_ * length(d, a);
         testsLeft_ -= std::ssize(notConvex_);
         return std::none_of(notConvex_.begin(), notConvex_.end(), [&](std::int32_t i) {
-            if (corners_[i].before < 0) return false;    // cut off already
+            if (corners_[i].before < 0) return false;    // this corner was already cut off
             const UV p = getPoint(i);
             return cross(a, b, p) >= minAb && cross(b, d, p) >= minBd && cross(d, a, p) >= minDa && p != a && p != b &&
                    p != d;

@@ -60,7 +60,7 @@ TEST_F(HostElements, AreAsThickAsTheirBodies) {
     for (int id : {10, 11}) addWall(id, 1);
     addWall(12, 0.05);
     addWall(13).setTypeCreatorId(invalidCreatorId);
-    addWall(14, 0.8004);    // 0.1 mm off
+    addWall(14, 0.8004);    // 0.1 mm thicker than its type
     create();
     expectBody(10, 20 * 1 * 9, {0, -0.5, 10.5}, {20, 0.5, 19.5});
     expectBody(12, 20 * 0.05 * 9, {0, -0.025, 10.5}, {20, 0.025, 19.5});

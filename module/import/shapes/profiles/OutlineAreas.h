@@ -1,5 +1,5 @@
 // Finds the areas of outlines that touch or cross themselves: those with spikes, with a slit that leads to a hole, with
-// parts that meet in a corner, or with knots too small to see.
+// parts that meet in a corner, or with knots too small to see. Also computes the union of several outlines.
 #pragma once
 
 #include <span>

@@ -47,7 +47,7 @@ bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane&
 // there are no loops.
 Err getCurveLoopsPerimeters(std::span<const CurveLoop> loops, double& inner, double& outer);
 
-// Measures graphics, solids and meshes, and ignores other nodes. Fails if there is nothing to measure.
+// Computes the box around all nodes that are a GRep, a solid or a mesh, and ignores others. Fails if the box is empty.
 Err getGNodesBoundingBox(std::span<const GNode* const> nodes, BBox& box);
 
 // Returns the number of riser lines in the sketch of the stairs. It differs from the number in their runs if these no

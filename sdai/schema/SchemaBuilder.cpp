@@ -9,7 +9,7 @@ namespace {
 // Maximum depth of inheritance and of type definitions. IFC schemas stay below twenty.
 constexpr int kMaxDepth = 100;
 
-// The cost of copying an attribute, compared with looking at one.
+// The work of copying an attribute, if looking at one counts as 1. See spendWork.
 constexpr std::size_t kCopyCost = 20;
 
 // The domain of undeclared types. They are treated as texts, so that the rest of the schema can be checked as well.

@@ -26,7 +26,7 @@ const StairsCurveData* asStairsCurveData(const Element* element);
 struct StairsRun {
     double treadDepth = 0;
     ElementId walkingLineId, boundaryIds[2];         // boundaries on the left and on the right, seen going up
-    std::vector<ElementId> riserIds;                 // from the first to the last
+    std::vector<ElementId> riserIds;                 // from the bottom up
     std::vector<ElementId> landingWalkingLineIds;    // the walking line over the landing that follows
 };
 

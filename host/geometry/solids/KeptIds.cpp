@@ -1,4 +1,5 @@
-// Recognises the remains of former faces and edges by their position, because cuts create new ones.
+// Keeps the ids of a solid's faces and edges when it is cut. A cut creates new objects for all of them, so they are
+// recognised by their position.
 #include <algorithm>
 
 #include "host/geometry/solids/Geometry.h"

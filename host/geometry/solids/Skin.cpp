@@ -141,7 +141,7 @@ private:
         stations_.push_back(std::move(rings));
     }
 
-    // Returns the edge for curve `i` of a loop, and adds it if necessary.
+    // Returns the number of the edge for a curve of the profile at this station, and adds the edge if necessary.
     int getOrAddEdge(std::size_t station, std::size_t loop, int curve) {
         Ring& ring = stations_[station][loop];
         if (ring.edges[curve] >= 0) return ring.edges[curve];

@@ -128,7 +128,8 @@ private:
         return kSolidOk;
     }
 
-    // Returns whether the profile ends as it started. A path that isn't planar may return with the profile rotated.
+    // Returns whether the profile ends exactly where it started. If a closed path isn't planar, the profile may arrive
+    // rotated.
     bool isBackAtStart() const {
         const Loops &first = plan_.stations.front(), &last = plan_.stations.back();
         for (std::size_t l = 0; l < first.size(); ++l)

@@ -117,7 +117,7 @@ Err readOblique(const Faces& faces, const XYZ& direction, Extrusion& found) {
     }
     if (!ends[0] || !ends[1]) return 1;
     for (int i = 0; i < ends[0]->getLoop(0).numEdges(); ++i) {
-        // An edge between two sides shows the direction.
+        // The edges between the sides are parallel to the extrusion.
         const Face* const side = ends[0]->getLoop(0).getEdge(i).getOtherFace(*ends[0]);
         for (int j = 0; side && j < side->getLoop(0).numEdges(); ++j) {
             const Edge& edge = side->getLoop(0).getEdge(j);

@@ -72,7 +72,7 @@ static bool hasFlatVoids(const Element& component) {
 bool ExporterIFCUtils::canExportWallGeometryAsExtrusion(const Element* element) {
     requireArgument(element, "element");
     const auto* const wall = dynamic_cast<const VWall*>(element);
-    // Cuts in floors and roofs become openings.
+    // Floors and roofs count as extrusions, because cuts in them become openings.
     if (!wall) return dynamic_cast<const HostObj*>(element) || hasFlatVoids(*element);
     ElevationParts elevation;
     return !wall->getFootprint().isEmpty() && readElevation(*wall, elevation) == 0;

@@ -64,8 +64,9 @@ void TypeRecords::addGlobalIdToType(ElementType& type) {
     setGlobalId(type, deriveIFCGuid(key));
 }
 
-// Gives the symbol the name, GlobalId and parameters of its type. Products of one type may need several symbols,
-// because they cut different openings or are built in place. All these symbols have the same GlobalId.
+// Gives the symbol the name, GlobalId and parameters of the product's type in the file, if there is one. Products of
+// one type may need several symbols, because they cut different openings or are built in place. All these symbols have
+// the same GlobalId.
 void TypeRecords::setSymbolData(const ElementCreator& creator, const Element& product, FamilySymbol& symbol) {
     if (!symbolsWithData_.insert(symbol.getId()).second) return;
     if (!creator.typeName_.empty() && symbol.getName() != creator.typeName_) symbol.setName(creator.typeName_);

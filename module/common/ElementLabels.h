@@ -10,7 +10,8 @@ struct Exporter;
 // Returns the element's type, name and id, such as "Brick 240:Garden wall:184712". A number from 0 on is appended:
 // "Brick 240:Garden wall:184712:3".
 IFCLabel createElementNameLabel(const Exporter& exporter, int number);
-// Returns "Window:Fixed 120" or, with a number from 0 on, "Window:Fixed 120:3".
+// Returns the names of the element's family and type, such as "Window:Fixed 120" or, with a number from 0 on,
+// "Window:Fixed 120:3".
 IFCLabel createTypeNameLabel(const Exporter& exporter, int number);
 
 // Returns the element's id, or "NULL" for a null element.

@@ -231,8 +231,7 @@ void addHostValues(const Element& element, const CommonSets& sets, std::vector<I
 
 }    // namespace
 
-// Returns whether the property is one of those that this common set can have. Rows of kProperties without a set are for
-// coverings.
+// Returns whether the common set can have this property. Rows of kProperties without a set are for coverings.
 static bool isDefinedForSet(const UserProperty& userProperty, const AString& set) {
     const unsigned kind = findKind(set);
     return std::ranges::any_of(kProperties, [&](const Property& row) {

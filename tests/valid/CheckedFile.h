@@ -51,7 +51,7 @@ public:
     const sdai::Schema& schema() const { return read_.data->schema(); }
     std::vector<Entity> all() const;
     std::vector<Entity> all(std::string_view type) const;    // including subtypes
-    // Returns each entity that `attribute` refers to in entities of the given type, with those that refer to it.
+    // Returns the entities of the given type, grouped by the entities to which their `attribute` refers.
     std::map<Entity, std::vector<Entity>> findReferrers(std::string_view type, std::string_view attribute) const;
 
     void report(const Entity& entity, const std::string& fault) { faults.push_back(entity.describe() + ": " + fault); }

@@ -192,7 +192,7 @@ std::vector<double> VWall::measureJoint(int end) const {
         const XYZ offset = otherPoint.point - arm.endPoint;
         const double along = vecDot(otherPoint.tangent, arm.direction), aside = vecDot(otherPoint.tangent, toLeft);
         measures.insert(measures.end(), {vecDot(offset, arm.direction), vecDot(offset, toLeft)});
-        // It doesn't matter in which direction a wall that runs through was drawn: these values are the same for both.
+        // If the other wall runs through, these values don't depend on the direction in which it was drawn.
         if (wallEnd.end < 0) measures.insert(measures.end(), {along * along - aside * aside, along * aside});
         else measures.insert(measures.end(), {wallEnd.end == 0 ? along : -along, wallEnd.end == 0 ? aside : -aside});
     }

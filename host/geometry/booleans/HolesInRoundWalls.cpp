@@ -103,7 +103,7 @@ struct Hole {
                          farthest = getRadialPosition(inner.radius, minOffset);
             if (to < farthest + kClearance) return 1;
             if (from < nearest + kMinSize) from = std::min(from, nearest);
-            // The wall mustn't taper to nothing between its inner side and the box.
+            // If the box just touches the inner side, a thin layer of the wall remains: its thickness mustn't be 0.
             else if (std::abs(from - farthest) < kMinSize) from = farthest + kVertexTolerance;
         }
         if (outer.radius > 0) {

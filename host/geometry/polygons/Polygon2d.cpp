@@ -168,8 +168,7 @@ public:
         if (firstCorners_.empty()) return true;
         if (onlyClean && hasStrayHole_) return false;
         std::int32_t corner = firstCorners_[0], numTried = 0, numLeft = numCorners_;
-        // Accepts only clean ears at first, later flat corners or, without slack, convex ones, and in the end any
-        // corner.
+        // Looks for an ear. If there is none, accepts a flat corner or, without slack, a convex one, and finally any.
         for (int leniency = 0; numLeft > 3;) {
             const Corner& c = corners_[corner];
             if (testsLeft_ < 0 && onlyClean) return false;

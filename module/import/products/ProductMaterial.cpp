@@ -51,8 +51,7 @@ static bool isNameShared(const AString& name, ImportSession& session) {
     return shared->contains(name);
 }
 
-// Returns the material's name in the file. If this may not be unique, returns the material's name in the document,
-// which is.
+// Returns the material's name in the file or, if that may not be unique, its unique name in the document.
 static AString findMaterialName(const IFCAnyHandle& material, ImportSession& session) {
     const AString name = material.isType(IFCEntityType::IfcMaterial) ? material.getString("Name") : AString();
     const bool isTaken = session.getIFCMaterialTableInterface().findMaterialByName(name).isValid();

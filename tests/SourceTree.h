@@ -1,5 +1,5 @@
-// Finds the project's own files. Of all tests, only SourceTree.cpp contains the path of the sources, so that checkouts
-// can share the compiler's cache for the others.
+// Finds the project's own files. Only SourceTree.cpp is compiled with their path, so that several checkouts can share
+// the compiler's cache for all other tests.
 #pragma once
 
 #include <string>

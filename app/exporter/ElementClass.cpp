@@ -165,8 +165,8 @@ static ElementClass findClassOfCategory(const Element& element, const ExporterIF
 // if any.
 static ElementClass findDefaultClass(const Element& element, const ExporterIFC& session,
                                      const ElementClass& formerClass) {
-    // New elements, and those whose type was replaced, get the class of their type, if it has one. So do generic
-    // models, because their category doesn't suggest a class.
+    // New elements get the class of their type, if it has one. So do elements whose own class belonged to a former
+    // type, and generic models, because their category doesn't suggest a class.
     const ElementId category = element.getCategoryId();
     const bool isNewOrHasNewType = !formerClass.name.empty() || getText(element, IFC_GUID).empty();
     if (isNewOrHasNewType || category == OST_GenericModel)

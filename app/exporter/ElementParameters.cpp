@@ -29,8 +29,8 @@ std::optional<bool> getYesNo(const Element& element, const AString& name) {
 bool isImported(const Element& element) { return !getText(element, IFC_GUID).empty(); }
 
 AString getContainerClassInFile(const Element& element) {
-    // For walls that a file puts in no storey, the import adds a level, and marks it by the parameter
-    // IFCKept::Container. An element on any other level belongs to the storey of that level.
+    // For elements that need a level, but are in no storey of their file, the import adds one, and marks it by the
+    // parameter IFCKept::Container. An element on any other level belongs to the storey of that level.
     const Element* const level = element.getDocument()->getElement(element.findLevelId());
     return level && getText(*level, IFCKept::Container).empty() ? AString() : getText(element, IFCKept::Container);
 }

@@ -25,8 +25,8 @@ Kind kindOf(Value value) {
 
 constexpr std::string_view kLogicalTexts[] = {"false", "unknown", "true"};
 
-// Returns whether a text is a literal that its enumeration doesn't have, and has no lower-case letters. These would be
-// changed, because documents write literals in lower case, and readers convert them to upper case.
+// Returns whether a text is a literal that its enumeration doesn't have, in upper case. One in lower case would be
+// changed, because documents write all literals in lower case, and readers convert them to upper case.
 bool isUpperCaseLiteral(std::string_view text) {
     return isUnknownLiteral(text) &&
            std::none_of(text.begin(), text.end(), [](char c) { return c >= 'a' && c <= 'z'; });

@@ -140,8 +140,8 @@ bool lineMeetsItself(std::span<const UV> points) {
 
 // --- triangles -------------------------------------------------------------------------------------------
 // Ear clipping: corners are cut off until three are left. Before that, each hole is joined to the outline by a bridge,
-// which the outline follows there and back. Corners on straight sides stay, because edges of adjacent faces may end
-// there.
+// which the outline follows there and back. Points on straight sides become corners of triangles, because edges of
+// adjacent faces may end there.
 
 namespace {
 

@@ -159,9 +159,9 @@ Err limitToBody(ExportSession& session, const Element& host, HostCut& hole) {
     return 0;
 }
 
-// Limits a hole to its wall or, with `heights`, to the part of the host between them. The cuts of roofs and voids may
-// reach beyond a wall, and a high window beyond the part of a wall that is on one storey. Oblique holes stay as they
-// are. Fails if nothing is left of the outline.
+// Limits a hole to its wall or, with `heights`, to the part of the host between them. The cut of a roof or void may
+// reach beyond a wall, and a tall window beyond one storey. Oblique holes stay as they are. Fails if nothing is left of
+// the outline.
 Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
     Plane plane;
     const XYZ up{0, 0, 1};

@@ -18,7 +18,7 @@ class ShapeCache {
 public:
     using Reader = Err (*)(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target);
 
-    // Copies the cached shape or calls the reader, with the same result.
+    // Does the same as the reader, but copies the shape if it is cached.
     Err read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
 
     // Copies or reads an outline (a profile or curve) that many solids share. It is read in its own coordinate system

@@ -296,8 +296,8 @@ Err importSpatialElement(const IFCAnyHandle& spatialElement, ImportSession& sess
     } else if (spatialElement.isType(IFCEntityType::IfcSite)) {
         session.getWarnings().addNumber(IDS_IFC_OTHER_SITE, spatialElement.stepId());
     }
-    // In the group of an additional site or building, a storey is represented by its level, and any other spatial
-    // element by the element with its shape.
+    // The group of an additional site or building contains the levels of its storeys, and the shapes of spatial
+    // elements that aren't in a storey or room.
     if (spatialElement.isType(IFCEntityType::IfcBuildingStorey) || !isStoreyOrRoom(outerOptions.container))
         addToSpatialGroup(options.spatialGroup, spatialElement.stepId(), session);
     if (Err err = processIFCContainedElements(spatialElement, session, options)) return err;

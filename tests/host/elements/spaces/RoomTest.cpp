@@ -359,7 +359,7 @@ TEST(RoomElem, FromAFileLosesOnlyTheCornerBehindANewWall) {
     EXPECT_NEAR(get(*rooms[0], HOST_AREA_COMPUTED), 9 * 9 - leg * leg / 2, 1e-6);
 }
 
-// Only one of the two walls that form a corner is moved. The rooms are either from a file or drawn by a user.
+// Only one of the two walls that form a corner is moved. The rooms are either from a file or placed by a user.
 TEST(RoomElem, DoesntLeakThroughAGapBetweenWalls) {
     for (const bool isFromFile : {true, false}) {
         SCOPED_TRACE(isFromFile);

@@ -1,4 +1,4 @@
-// Imported directions, and the transforms of products, mapped items and contexts.
+// Imported directions, the transforms of products and mapped items, and the scales of contexts.
 #include "module/common/DirectionSnapping.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/import/shapes/ObjectPlacements.h"

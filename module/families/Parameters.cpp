@@ -49,7 +49,8 @@ Err KIVDataAPI::replaceParameter(ADocument* document, ElementId old, const Guid&
     ElementId made;
     if (Err err = addExternalParameter(document, guid, value, definition, &made)) return err;
     if (Err err = findEditedFamily(document)->replaceParam(old, made)) return err;
-    // Deletes the old parameter if it was defined in the family. Other elements may have those defined elsewhere.
+    // Deletes the old parameter if it was defined in the family. Other elements may still use one that was defined
+    // elsewhere.
     if (document->getElementAs<ParamElemFamily>(old))
         if (Err err = document->deleteElementAndChildren(old)) return err;
     transaction.commit();

@@ -35,6 +35,7 @@ inline int checkEDMError(EDMCodes accepted = {}, std::source_location here = std
     return code;
 }
 
-// Throw an InvalidOperationException with the toolkit's text if `code`, or the status of its last call, isn't 0.
+// Throw an InvalidOperationException with the toolkit's text for `code`, or for the code of the last toolkit call. Do
+// nothing if it's 0.
 void throwEDMError(int code, const FunctionId& function = std::source_location::current());
 void queryAndThrowEDMError(const FunctionId& function = std::source_location::current());

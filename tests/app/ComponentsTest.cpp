@@ -41,8 +41,8 @@ TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
     expectValid(folder / "out.ifc");
 }
 
-// Without a material, these walls are imported as in-place components. The spare window isn't in a wall, and has the
-// shape of the door.
+// The cottage's walls have no material here, so they are imported as in-place components. The spare window isn't in a
+// wall, and has the shape of the door.
 TEST_F(RoundTripTest, KeepsSizesAndStylesOfDoorsAndWindows) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
     const std::string layers = "#230=IFCRELASSOCIATESMATERIAL('3mtxIbsA14tx$MCHRXwYJ4',#2,$,$,(#50,#60,#70,#80),#228);";

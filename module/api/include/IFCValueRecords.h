@@ -30,7 +30,8 @@ struct IFCProductNames {
     IFCLabel name, description, objectType, tag;
 };
 
-// A property for a common set of an element: a value that the host has itself, or one that a user has added.
+// A property for one of an element's common sets, such as Pset_WallCommon: a value that the host has itself, or one
+// that a user has added.
 struct IFCOwnProperty {
     AString propertySet;
     const ParamDef* definition = nullptr;    // the property's name and type

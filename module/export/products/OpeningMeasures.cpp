@@ -120,8 +120,8 @@ std::vector<XYZ> clipPolygon(const std::vector<XYZ>& polygon, const Plane& plane
     return clipped;
 }
 
-// Clips a hole at the flat outer sides of a body, such as the edges of a slab. A side is an outer one if the whole body
-// lies behind it. Fails if the hole lies completely beyond one.
+// Clips the outline of a hole at the flat outer sides of a body, such as the edges of a slab. A side is an outer one if
+// the whole body lies behind it. Fails if the hole lies completely beyond one.
 Err clipAtEdges(const GRep& body, HostCut& hole) {
     std::vector<XYZ> corners, outline = hole.loop->tessellate();
     const std::vector<XYZ> points = hole.getPoints();

@@ -161,7 +161,7 @@ static bool reachesOverTop(const HostCut& cut, const HostObj& host) {
     return cut.getExtent().max.z > top + kVertexTolerance;
 }
 
-// Whether the extents of two cuts along the middle plane overlap, as those of a window and the niche around it do.
+// Whether the extents of two cuts overlap in the middle plane, as those of a window and the niche around it do.
 static bool cutsOverlap(const HostCut& a, const HostCut& b, const Plane& middle) {
     return std::ranges::all_of(std::array{middle.getXVec(), middle.getYVec()}, [&](const XYZ& axis) {
         const Plane across(axis, middle.getOrigin());

@@ -315,7 +315,7 @@ void Geometry::flipOrientation() {
             face.isReversed_ = !face.isReversed_;
         }
     }
-    discardCaches();    // addGeometry would add the known volume of a cavity, instead of subtracting it
+    discardCaches();    // otherwise, addGeometry would add the volume of a cavity instead of subtracting it
 }
 
 bool Geometry::isGeometryOpen() const {

@@ -17,7 +17,7 @@ class Element;
 class IFCExportBodyParams;
 
 struct BodyOptions {
-    bool tryExtrusion = true;    // the measures can restrict the directions
+    bool tryExtrusion = true;    // IFCExportBodyParams::setDirectionsToTry can restrict the directions
     // Allows extrusions with holes through their sides. The holes become openings in the measures, and the caller must
     // write them.
     bool separateOpenings = false;

@@ -238,7 +238,7 @@ void ExporterIFCUtils::setGlobal2DOriginHandle(ExporterIFC& exporterIFC, const I
     getOrSetGlobalOriginHandle(exporterIFC.getFileOwner(), 2, origin);
 }
 
-// Sets the directions whose handles aren't empty, and returns all of them.
+// Returns the file's shared directions along the axes, after replacing those for which a handle is given.
 static std::vector<IFCAnyHandle> getOrSetDirections(ExporterIFC& exporterIFC, bool positive,
                                                     std::vector<IFCAnyHandle> directions) {
     const auto getOrSet = directions.size() == 3 ? getOrSetGlobal3DDirectionHandle : getOrSetGlobal2DDirectionHandle;

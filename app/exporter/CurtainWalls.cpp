@@ -1,8 +1,8 @@
 #include "app/exporter/ProductWriters.h"
 #include "host/elements/shells/HostObj.h"
 
-// Lets the module write a curtain wall or roof with its parts. Adds their imported properties, and those that users
-// have added.
+// Lets the module write a curtain wall or glazed roof with its parts. Adds their imported properties, and those that
+// users have added.
 IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain) {
     ProductScope scope(output.session, curtain);
     if (ExporterIFCUtils::exportCurtainElement(output.session, &curtain, scope.wrapper.get())) return {};

@@ -250,8 +250,8 @@ IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const
         product = file.createInstance("IfcBuildingElementProxy");
         objectType = IFCLabel(kind.name);
     }
-    // A proxy must have a name. The ObjectType is set, too: otherwise, an import would name the type after the proxy,
-    // and the next export would write a type object that this one lacks.
+    // A proxy must have a name. The ObjectType is set, too. Otherwise, an import would name the type after the proxy,
+    // and the next export would differ from this one.
     if (!name.hasValue() &&
         (product.isType(IFCEntityType::IfcBuildingElementProxy) || product.isType(IFCEntityType::IfcProxy))) {
         if (!objectType.hasValue()) objectType = getCategoryNameOrTag(attributes);

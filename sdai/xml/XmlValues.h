@@ -1,4 +1,4 @@
-// Converts the text of an XML element to a simple value, such as a number.
+// Converts texts of an XML document to simple values, such as numbers.
 #pragma once
 
 #include <string_view>

@@ -182,7 +182,7 @@ public:
     void popExportState();
     Exporter& getCurrentExporter();
     AString getNameFromExporter() const;          // type, name and id: "Brick 240:Garden wall:184712"
-    AString getFamilyNameFromExporter() const;    // "Window:Fixed 120", with the type's name
+    AString getFamilyNameFromExporter() const;    // family and type: "Window:Fixed 120"
     ElementId getMaterialId() const;
     void setMaterialId(ElementId material) const;
 

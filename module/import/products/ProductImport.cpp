@@ -178,7 +178,7 @@ Err importPart(const IFCAnyHandle& part, ImportSession& session, ProductImportOp
     }
     // Some programs assign the parts to storeys, but not the assembly.
     if (options.level == defaultLevelCreatorId) options.level = findLevel(findContainer(part), session);
-    // The storey's number is also the id of its level's creator, even if that is only added later.
+    // The number of the storey's entity is also the id of its level's creator, even if that is only added later.
     if (const IFCAnyHandle storey = findStoreyOfPart(part); storey.hasValue()) options.level = storey.stepId();
     return processIFCProduct(part, session, options);
 }

@@ -6,7 +6,7 @@ class GCurve;
 class Plane;
 struct Output;
 
-// Projects the curve onto the plane, and returns it in the plane's coordinates.
+// Returns IFC curves for the curve's projection onto the plane, in the plane's coordinates.
 std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve, const Plane& plane);
 
 // Writes all grids. Lines from one IfcGrid form a grid again, and new ones join the first grid. Lines in a single

@@ -69,7 +69,7 @@ public:
     XYZ transformPointIfNecessary(const XYZ& point) const {
         return transforms_.top().point(point) * info_.getLinearScale();
     }
-    // Returns the vector in the document, with its original length.
+    // Returns the vector in the document's coordinate system, with its original length.
     XYZ transformVectorIfNecessary(const XYZ& vector) const;
     // Returns the vector rotated and scaled by the transforms, but still in file units, for example for radii.
     XYZ transformVectorIfNecessary2(const XYZ& vector) const { return transforms_.top().vector(vector); }

@@ -29,7 +29,7 @@ private:
     Trf placement_;    // relative to its level
 };
 
-// A curtain wall on the faces of a mass, with a grid for each.
+// A curtain system: a curtain wall with several faces, and a grid for each.
 class CurtaSystem final : public ElementKind<CurtaSystem, CurtainElement> {
 public:
     using ElementKind::ElementKind;

@@ -203,7 +203,7 @@ public:
     GNodeType getGNodeType() const override { return GNodeType::Ellipse; }
     CurveType curveType() const override { return CurveType::Ellipse; }
     std::unique_ptr<GCurve> copy() const override { return std::make_unique<GEllipse>(*this); }
-    // Returns a polyline, because a curve parallel to an ellipse usually isn't one.
+    // Returns a polyline, because a curve parallel to an ellipse usually isn't an ellipse.
     std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const override;
 };
 

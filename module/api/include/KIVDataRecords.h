@@ -58,8 +58,7 @@ struct ZUDRevolveEndParams {
 // The position of a sweep's profile on one of the curves of its path.
 enum class PositionAlongCurve { Start = 1, Middle = 2, End = 3 };
 
-// Makes a sweep follow straight segments instead of curves. Each segment replaces a part of a curve that turns by no
-// more than the angle.
+// Replaces the curves in a sweep's path by straight segments, roughly one for each turn by the given angle.
 class ZUDSegmentedSweepParameters {
 public:
     explicit ZUDSegmentedSweepParameters(double maxSegmentAngle = 0) : maxSegmentAngle_(maxSegmentAngle) {}

@@ -13,7 +13,7 @@ struct FaceOutline {
     std::vector<const EdgeLoop*> holes;
 };
 
-// Returns the outlines of a face, usually only one. The loops are parts of the face, which must outlive them.
+// Returns the outlines of a face, usually only one. They point to loops of the face, which must outlive them.
 std::vector<FaceOutline> getOutlines(const Face& face);
 
 // Returns the outline and its holes as curves, including arcs.

@@ -17,7 +17,7 @@ IFCAnyHandle createCurveFromCurveLoop(ExportSession& session, const CurveLoop& l
 // --- the same in two steps -------------------------------------------------------------------------------------------
 
 // Projects the loop into a plane with the transform from getTrfToPlane. Leaves out lines that are parallel to the
-// direction of projection. Returns null if an arc is seen edge-on.
+// direction of projection. Returns null if another curve can't be projected, such as an arc that is seen edge-on.
 std::unique_ptr<CurveLoop> projectLoopToPlane(const CurveLoop& loop, const Trf& toPlane);
 
 // How arcs are written. In files without ellipses, such as IFC2x2, the arcs of oblique extrusions become polylines.

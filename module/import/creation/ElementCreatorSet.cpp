@@ -258,8 +258,8 @@ void ElementCreatorSet::removeElements(std::span<const ElementId> elements) {
     }
 }
 
-// Ignores creators without a number in the file, such as those of types. The elements that need them are reported
-// instead.
+// The warning lists entities by their numbers in the file. Creators without a number are ignored, such as those of
+// types.
 void ElementCreatorSet::warnNotCreated(ElementCreatorId id) const {
     if (id > 0) session_.getWarnings().addNumber(IDS_IFC_NOT_CREATED, id);
 }

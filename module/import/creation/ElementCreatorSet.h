@@ -1,5 +1,5 @@
-// The creators of the elements that an import is going to create. Readers add them, and after the walk the set creates
-// the elements in passes, each element after its level, type and host.
+// The creators of the elements that an import is going to create. They are added while the file is read. Then the set
+// creates the elements in passes, each element after its level, type and host.
 //
 //   const ElementCreatorId id = set.addCreator(storey.stepId(), std::make_unique<LevelElementCreator>(…));
 //   wall->setLevelCreatorId(id);

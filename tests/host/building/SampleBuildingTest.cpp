@@ -1,4 +1,4 @@
-// To see the building:  PRINT_BUILDING=1 build/test/bin/host_tests --gtest_filter='SampleHouse.*'
+// To list the elements of the house:  PRINT_BUILDING=1 build/test/bin/host_tests --gtest_filter='SampleHouse.*'
 #include <cstdlib>
 #include <iostream>
 #include <set>

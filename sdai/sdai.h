@@ -130,7 +130,8 @@ int edmiFindInstancesBN(SdaiModel dictionary, const char* entityName, const char
 void edmiWriteStepFileEx(const char* repository, const char* model, const char* headerRepository,
                          const char* headerModel, const char* file, const char* log, const char*, int options,
                          int digits, int* warnings, int* errors, int*);
-// Only the `id` of the root element in `text` has an effect: XML files written with this configuration name it.
+// Creates a configuration for writing XML files. Only the `id` of the root element in `text` has an effect: the files
+// contain it as the name of their configuration.
 void edmiCreateXMLConfiguration(SdaiSchema schema, const char* text, int, int, int, int, char** diagnostics,
                                 int* configuration);
 // Stores the name of a configuration, which the caller must free. Number 0 is the default one.

@@ -76,8 +76,8 @@ private:
     std::uint64_t bits_;
 };
 
-// A list, set, bag or array. Its elements follow this record in memory. To change it, callers need its id, for which
-// the class Aggregates keeps the capacity and the location.
+// A list, set, bag or array. Its elements follow this record in memory. Callers of the API refer to it by its id, for
+// which the class Aggregates keeps the capacity and the location.
 struct Aggregate {
     std::uint32_t count;
     std::uint32_t id;    // 0 until a caller needs one

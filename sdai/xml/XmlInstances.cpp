@@ -163,7 +163,7 @@ void XmlInstances::startContent(std::string_view name, const CommonAttributes& c
 }
 
 // Starts an element with the name of a defined type. In a select, the name gives the type of the value. Elsewhere, it
-// only repeats the schema, and some programs put such an element around a whole aggregate.
+// only repeats the type from the schema, and some programs put such an element around a whole aggregate.
 void XmlInstances::startDefinedType(TypeIndex type, const Domain& wanted, const CommonAttributes& common) {
     const Domain& holder = *frames_.back().domain;
     const bool hasTypeAlready = frames_.back().type != kNone;

@@ -1,6 +1,6 @@
-// Walls, lines and outlines divide the floor into cells, which go to the rooms that don't keep an outline from a file.
-// If such a room is alone between walls and lines, it gets all cells there. If there are several rooms, or a gap that
-// leads outside, rooms with an outline only get cells within it.
+// Walls, lines and the outlines of rooms divide the floor into cells. Some rooms keep the outline from their file, and
+// the others share the remaining cells. If a room is alone between walls and lines, it gets all cells there. If there
+// are several rooms, or a gap that leads outside, a room that had an outline in its file only gets cells within it.
 #include "host/elements/spaces/FloorShares.h"
 
 #include <algorithm>

@@ -1,5 +1,5 @@
-// Writes the property sets and quantities that the session's descriptions define, and a set with the name and colour of
-// the element's category.
+// Writes the property sets and quantities that the session's descriptions define and, in IFC2x2 files, a set with the
+// name and colour of the element's category.
 #include <algorithm>
 #include <cstring>
 #include <ranges>

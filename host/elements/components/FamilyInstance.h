@@ -124,7 +124,7 @@ public:
         std::vector<ElementId> fillings{};
         bool isRecess = false;
         std::vector<HostCut> cuts{};    // with their actual depth, even if they go through
-        // The direction in which it goes through the body. Null for a recess, and until it is computed.
+        // The direction in which it goes through the body. Null if there is none, and until it is computed.
         XYZ directionThrough{};
     };
     std::vector<Opening> getOpenings() const;    // with cuts in model coordinates

@@ -122,8 +122,8 @@ private:
     // Returns the wall's highest z under the attached slabs above it or, if `isAbove` is false, its lowest z on top of
     // those below it. Empty unless these slabs cover the wall, apart from small gaps.
     std::optional<double> findHeightAtSlabs(bool isAbove) const;
-    // The elevation sketch, fitted to the length of the location line. Empty if the wall has no valid one, or if
-    // nothing of it remains.
+    // The elevation sketch, fitted to the length of the location line unless it has curved edges. Empty if the wall has
+    // no valid one, or if nothing of it remains.
     std::vector<std::vector<CurveLoop>> getElevationLoops() const;
     std::vector<std::vector<CurveLoop>> getExtendedElevation() const;
     Err makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const;

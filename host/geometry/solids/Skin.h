@@ -13,7 +13,7 @@ struct SkinLeg {
 struct SkinPlan {
     // The profiles, whose curves correspond. Each curve must be able to become an edge; see splitForEdges. The first
     // loop of a profile is the outer one; it runs counter-clockwise about the direction of movement, the others
-    // clockwise.
+    // clockwise. If the faces are the sides of a hole, the directions are reversed.
     std::vector<std::vector<CurveLoop>> stations;
     // The legs lead from each station to the next. If there are as many legs as stations, the skin returns to its
     // start.

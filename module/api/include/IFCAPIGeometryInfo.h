@@ -28,11 +28,11 @@ public:
     static OwnerReturn<IFCAPIGeometryInfo> createSurfaceGeometryInfo(double tolerance);
     // Collects faces. `coarse` reduces their number on curved solids.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(double tolerance, bool coarse = false);
-    // Collects faces and, with `withRepresentationItems`, also curves, projected along the direction, in the plane's
+    // Collects faces and, with `withCurves`, also curves, projected along the direction, in the plane's
     // coordinates. The curves are returned by getRepresentations.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                   const XYZ& projectionDirection, double tolerance,
-                                                                  bool withRepresentationItems);
+                                                                  bool withCurves);
 
     // Copies the request, but not the results.
     IFCAPIGeometryInfo(const IFCAPIGeometryInfo& other) : request_(other.request_) {}

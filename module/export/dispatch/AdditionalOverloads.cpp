@@ -112,17 +112,17 @@ IFCAnyHandle ExporterIFCUtils::exportRoofAsContainer(ExporterIFC& exporterIFC, c
     const auto graphicsScope = overrideGraphics(exporterIFC.getSession(), *roof, *geometry);
     return exportRoofAsContainer(exporterIFC, roofType, roof, wrapper);
 }
-void ExporterIFCUtils::exportLegacyStairs(ExporterIFC& exporterIFC, const AString& type, const Element* element,
+void ExporterIFCUtils::exportLegacyStairs(ExporterIFC& exporterIFC, const AString& shapeType, const Element* element,
                                           const GRep* geometry, bool coarse, IFCAPIProductWrapper* wrapper) {
     requireAll({{element, "element"}, {geometry, "geometry"}, {wrapper, "productWrapper"}});
     const auto graphicsScope = overrideGraphics(exporterIFC.getSession(), *element, *geometry);
-    exportLegacyStairs(exporterIFC, type, element, wrapper, coarse);
+    exportLegacyStairs(exporterIFC, shapeType, element, wrapper, coarse);
 }
-void ExporterIFCUtils::exportRampAsContainer(ExporterIFC& exporterIFC, const AString& type, const Element* element,
+void ExporterIFCUtils::exportRampAsContainer(ExporterIFC& exporterIFC, const AString& shapeType, const Element* element,
                                              const GRep* geometry, bool coarse, IFCAPIProductWrapper* wrapper) {
     requireAll({{element, "element"}, {geometry, "geometry"}, {wrapper, "productWrapper"}});
     const auto graphicsScope = overrideGraphics(exporterIFC.getSession(), *element, *geometry);
-    exportRampAsContainer(exporterIFC, type, element, wrapper, coarse);
+    exportRampAsContainer(exporterIFC, shapeType, element, wrapper, coarse);
 }
 
 bool ExporterIFCUtils::exportSlabAsExtrusion(ExporterIFC& exporterIFC, const Element* element, const GRep* graphics,

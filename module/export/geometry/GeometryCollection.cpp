@@ -37,11 +37,10 @@ OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(doubl
 OwnerReturn<IFCAPIGeometryInfo> IFCAPIGeometryInfo::createFaceGeometryInfo(const ExporterIFC* exporterIFC,
                                                                            const Plane* plane,
                                                                            const XYZ& projectionDirection,
-                                                                           double tolerance,
-                                                                           bool withRepresentationItems) {
+                                                                           double tolerance, bool withCurves) {
     requireArgument(exporterIFC, "ExporterIFC");
     requireArgument(plane, "Plane");
-    return make({.type = withRepresentationItems ? CollectDataType::FacesAndCurves : CollectDataType::ProjectedFaces,
+    return make({.type = withCurves ? CollectDataType::FacesAndCurves : CollectDataType::ProjectedFaces,
                  .tolerance = tolerance,
                  .plane = *plane,
                  .direction = projectionDirection});

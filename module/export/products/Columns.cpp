@@ -17,8 +17,8 @@
 
 namespace {
 
-// Returns the extrusion that the family consists of, or null if there is none or if the family also has voids, other
-// solids or nested components.
+// Returns the family's extrusion. Null if there is none, or if the family also has other sweeps, voids or nested
+// components. Imported bodies are ignored.
 const ExtrusionElem* findOnlyExtrusion(const Family& family) {
     const ExtrusionElem* extrusion = nullptr;
     for (const ElementId id : family.getContents()) {

@@ -6,8 +6,8 @@
 class Element;
 struct Exporter;
 
-// Returns the names of a part, which are those of the assembly. The number of the part (from 1) is added to the name,
-// unless the user has overridden the name. The exporter is that of the assembly.
+// Returns the names of a part, which are those of the assembly, except that the name is its long one with the part's
+// number, such as "Stair:Concrete:184712:1". `exporter` must describe the assembly.
 IFCProductNames getNamesOfPart(const Exporter& exporter, const Element& assembly, int part);
 // Returns the tag that a file or user has given the element, or else its number. Copies don't keep a tag from a file.
 IFCLabel getTagOf(const Element& element);

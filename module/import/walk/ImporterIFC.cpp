@@ -131,7 +131,7 @@ Err ImporterIFC::createElements() {
 
 // --- ending ----------------------------------------------------------------------------------------------------------
 
-// Opens the plan of the imported level that is nearest to height 0, if there is one.
+// Opens the plan of the level that is nearest to height 0. Levels that only the template has don't count.
 void ImporterIFC::showGroundFloor() {
     ADocument& document = *getDocument();
     const Level* ground = nullptr;

@@ -52,7 +52,8 @@ public:
     };
     TextTypes& getTextTypesForWrite() { return textTypes_; }    // empty until first used
 
-    // Whether the import may still give the pen another width.
+    // Returns false if lines of this import rely on the pen's present width. Pens that the project uses must be kept,
+    // too.
     bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kEndOfPens && availablePens_[pen]; }
     void setPenWidthUnavailable(int pen) {
         if (pen >= 0 && pen < kEndOfPens) availablePens_.reset(pen);

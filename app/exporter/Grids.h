@@ -6,7 +6,8 @@ class GCurve;
 class Plane;
 struct Output;
 
-// Returns IFC curves for the curve's projection onto the plane, in the plane's coordinates.
+// Projects the curve vertically onto the plane, and writes it in the plane's coordinates. Returns nothing if the curve
+// isn't parallel to the plane.
 std::vector<IFCAnyHandle> createPlanCurves(ExporterIFC& session, const GCurve& curve, const Plane& plane);
 
 // Writes all grids. Lines from one IfcGrid form a grid again, and new ones join the first grid. Lines in a single

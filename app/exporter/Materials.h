@@ -13,9 +13,9 @@ class Materials {
 public:
     Materials(const ADocument& document, ExporterIFC& session) : document_(document), session_(session) {}
 
-    // Adds the element's materials to the product. The first source that has any counts: a user's choice, the element's
-    // file (unless its materials were changed since), another component of the same type (for new or changed elements),
-    // and the geometry.
+    // Adds the element's materials to the product. They come from the first of these sources that has materials: a
+    // user's choice, the element's file (unless its materials were changed since), another component of the same type
+    // (for new or changed elements), and the geometry.
     void add(const Element& element, const IFCAnyHandle& product);
     // Uses only the materials and layers that the element had in its file, and returns false if it had none.
     bool addFromFile(const Element& element, const IFCAnyHandle& product);

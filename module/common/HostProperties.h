@@ -11,8 +11,8 @@
 #include "host/document/model/ParamDef.h"
 
 // Returns a parameter of the element, its type or its wall that has the same meaning and value, and can replace the
-// property. Returns -1 if there is none. Text parameters only qualify while they are empty, and are then set to the
-// value.
+// property. Returns -1 if there is none. The element's own text parameters only qualify if they are empty, and are then
+// set to the value.
 ElementId findOrSetEquivalentParameter(Element& element, const ParamDef& property, const ParameterValue& value);
 
 // Returns the value of any parameter. If it refers to another parameter, returns the current value of that one.

@@ -1,4 +1,4 @@
-// The built-in categories. Users and imports can add subcategories, which are elements.
+// The built-in categories. Subcategories that users or imports add are stored as elements of the document.
 #pragma once
 
 #include "host/base/ElementId.h"

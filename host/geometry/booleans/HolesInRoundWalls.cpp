@@ -103,7 +103,8 @@ struct Hole {
                          farthest = getRadialPosition(inner.radius, minOffset);
             if (to < farthest + kClearance) return 1;
             if (from < nearest + kMinSize) from = std::min(from, nearest);
-            // If the box just touches the inner side, a thin layer of the wall remains: its thickness mustn't be 0.
+            // If the box just touches the inner side, a thin layer of the wall is kept. Otherwise, the wall would have
+            // no thickness there.
             else if (std::abs(from - farthest) < kMinSize) from = farthest + kVertexTolerance;
         }
         if (outer.radius > 0) {

@@ -78,7 +78,7 @@ public:
     const IFCSchema& getSchema() const;    // says what the file can contain
     bool exportAs2x2() const;
     bool exportAs2x3() const;
-    bool getExportQTO() const;            // whether elements get quantities; in COBie files, only rooms and storeys do
+    bool getExportQTO() const;            // false if only rooms and storeys get quantities (COBie), or nothing does
     bool splitWallsAndColumns() const;    // into one piece per storey
     int getSpaceBoundaryLevel() const;    // the level of detail that beginExport received, not a storey
 

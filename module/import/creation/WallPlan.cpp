@@ -8,8 +8,8 @@ namespace {
 
 constexpr double kNarrowestGap = 0.03;    // feet (9 mm), because some walls don't quite meet
 
-// A line that walls divide into more pieces is kept whole. This limits the memory for files with, for example, a
-// thousand long lines across ten thousand short walls.
+// A line that walls would divide into more pieces than this is kept whole. That limits the memory for files with, for
+// example, a thousand long lines across ten thousand short walls.
 constexpr std::size_t kMaxPieces = 100;
 
 struct CoveredPiece {

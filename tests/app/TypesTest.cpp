@@ -1,4 +1,4 @@
-// Round trips of element types.
+// Exports of element types, mostly after an import.
 #include <gmock/gmock.h>
 
 #include "host/document/model/Parameters.h"

@@ -34,7 +34,7 @@ struct ParamDef {
     ParamDefRestriction restriction = ParamDefRestriction::Any;
     ElementId familyTypeCategory;    // for ParamType::FamilyType
     bool requireUnique = false;
-    AString propertySet, propertyType;    // the set and the IFC type of an imported property
+    AString propertySet, propertyType;    // of an IFC property, such as "Pset_WallCommon" and "IfcBoolean"
 
     ParamStorageType getStorageType() const { return ::getStorageType(type); }
     // Returns a value as users see it: "Yes", "2.5" or the name of an element. A quantity without a UnitType has the

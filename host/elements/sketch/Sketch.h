@@ -1,6 +1,6 @@
 // Sketches: curves on a plane, from which elements are made.
 //
-//   Sketch* sketch = createSketchForCurveLoops(document, outline, plane);
+//   Sketch* sketch = createSketchForCurveLoops(document, outline, &plane);
 //   Floor& floor = document.add(std::make_unique<Floor>(type, sketch->getId(), level));
 //   sketch->setUserId(floor.getId());
 #pragma once

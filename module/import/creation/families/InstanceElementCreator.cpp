@@ -34,7 +34,7 @@ Err InstanceElementCreator::createInternal() {
     // The level and the host are created before the transaction, so that they remain if the instance fails.
     ElementId level = set.getStoreyForCreator(level_);
     const HostObj* host = getHostForCreator(set, host_);
-    if (host && !level.isValid()) level = host->findLevelId();    // the component moves vertically with its host
+    if (host && !level.isValid()) level = host->findLevelId();    // so that both move with the level
 
     Transaction transaction(document, "Place a component");
     FamilyInstance& instance =

@@ -1,5 +1,4 @@
-// Identifies an element of a document, or a built-in item such as a category or a parameter. All share one range of
-// numbers.
+// Identifies an element of a document, or a built-in item such as a category or a parameter.
 #pragma once
 
 #include <compare>

@@ -32,7 +32,7 @@ struct TypeExpression {
     Domain::Kind simpleKind = Domain::Kind::String;
     std::string_view name;        // Named: the type or entity
     IndexRange names;             // Enumeration: literals; Select: members
-    std::uint32_t element = 0;    // Aggregate: type of the members, as an index in ExpressDeclarations::expressions
+    std::uint32_t element = 0;    // Aggregate: type of the elements, as an index in ExpressDeclarations::expressions
     SdaiAggregateKind aggregate = sdaiLIST;
     std::int32_t lowerBound = 0;
     std::int32_t upperBound = -1;

@@ -70,9 +70,9 @@ TEST_F(ExportTest, SplitsWallsByStorey) {
         << "the lowest piece may be on any of the levels at this height";
 }
 
-// A door fills one opening, in one piece of the wall. The door that begins 5 cm below the upper floor is in the upper
-// piece, and the one that begins below the wall is in the lower one. Each opening has the same GlobalId as in the
-// undivided wall.
+// Each door fills one opening, in one piece of the wall. The door that begins 5 cm below the upper floor is in the
+// upper piece, and the one that begins below the wall is in the lower one. The openings with doors have the same
+// GlobalIds as in the undivided wall.
 TEST_F(ExportTest, PutsDoorsIntoOnePieceOfTheirWall) {
     const std::unique_ptr<ADocument> document = createNewProject();
     document->add(std::make_unique<Level>("Cellar", -3 * kFeetPerMetre));

@@ -204,7 +204,7 @@ Range VWall::getRangeInHost(const HostCut& cut) const {
             bend = std::max(bend, distance);
     const double reach = 3 * (getWidth() / 2 + bend);    // the cut may be oblique
     Range range{position - reach, position + reach};
-    // Otherwise, the range of a wide hole could reach the opposite side of a round wall.
+    // Ends the range at the arc's centre, so that a wide hole doesn't reach the opposite side of a round wall.
     if (arc) {
         const double centre = getPosition(arc->getCenter());
         if (centre < position) range.from = std::max(range.from, centre);

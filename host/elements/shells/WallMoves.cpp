@@ -36,8 +36,8 @@ static bool isReversed(const GCurve& oldLine, const GCurve& newLine) {
     return vecDot(oldLine.getEnd(1) - oldLine.getEnd(0), newLine.getEnd(1) - newLine.getEnd(0)) < 0;
 }
 
-// Returns the movement of a straight wall onto a new line. It turns about the end that moves less. If the direction
-// hardly changes, and the new line is beside a part of the former one, the wall doesn't move lengthwise.
+// Returns the movement of a straight wall onto a new line. The end that moves less reaches its new position. But if
+// the direction hardly changes, and the new line is beside a part of the former one, the wall doesn't move lengthwise.
 static Trf findMovementOnto(const GCurve& oldLine, const GCurve& newLine) {
     const auto getMovement = [&](int end) { return newLine.getEnd(end) - oldLine.getEnd(end); };
     const int end = vecLength(getMovement(1)) + kVertexTolerance < vecLength(getMovement(0));

@@ -1,6 +1,5 @@
-// Finds the cells into which faces divide space. Each face has two sides. Around an edge, the side of one face is
-// opposite that of the next, with nothing between them, so both belong to the same cell. One of the cells is the
-// outside.
+// Finds the cells into which faces divide space, including the outside. Around an edge, there is nothing between a face
+// and the next, so the sides that they turn to each other belong to the same cell.
 #include "host/geometry/solids/ShellCells.h"
 
 #include <algorithm>

@@ -1,11 +1,12 @@
-// Functions with which external exporters create GlobalIds, write whole elements, and query the document, for example.
-// The session has others: see ExporterIFC.h.
+// Functions for external exporters, for example to create GlobalIds, write whole elements, or query the document. The
+// session has others: see ExporterIFC.h.
 //
 //   const AString id = ExporterIFCUtils::createGUID(&wall);
 //   writeWall(id);
 //   ExporterIFCUtils::endExportInternal(&session);
 //
-// All functions are static. Most throw an ArgumentNullException for missing pointers. utils/ declares them by topic.
+// All functions are static, and declared by topic in utils/. Most throw an ArgumentNullException if a required pointer
+// is null.
 #pragma once
 
 #include "ElementFilterOptions.h"

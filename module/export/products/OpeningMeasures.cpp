@@ -225,7 +225,7 @@ void writeQuantitiesOfHole(ExportSession& session, const IFCAnyHandle& opening, 
                            const IFCRange* heights, HostCut hole) {
     if (!session.getFileType().hasQuantities || convertSolidToOutline(hole)) return;
     extrudeThroughBody(session, host, hole);
-    // This comes first, because extrudeThroughWall chooses the direction by the part of the hole inside the body.
+    // This comes before extrudeThroughWall, which chooses the direction by the part of the hole inside the body.
     if (limitToBody(session, host, hole)) return;
     const XYZ drawnDirection = hole.direction;
     if (extrudeThroughWall(session, host, hole)) return;

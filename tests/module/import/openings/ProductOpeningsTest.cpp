@@ -217,7 +217,7 @@ TEST_F(Openings, WarnIfTheyRemoveNothing) {
     }
 }
 
-// The opening has two relations, although valid files have only one for each opening.
+// Two relations say what the opening cuts, although valid files have only one for each opening.
 TEST_F(Openings, CutOnlyOneElement) {
     // clang-format off
     const struct { const char *name, *first, *second; double volumes[2]; } cases[] = {

@@ -49,7 +49,7 @@ public:
     ItfImportExportInfo* getImportExportInfo() const { return importExportInfo_.get(); }
 
     virtual ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
-                                        const AUnits& units, double, ImportReturnData* result, int postMode,
+                                        const AUnits& units, double, ImportReturnData* result, int postWarnings,
                                         AString*) = 0;
     virtual ItfGenericError import(ImportReturnData* result, std::vector<EntityInfo>* entities) = 0;
     virtual ItfGenericError endImport(bool showLevelView) = 0;

@@ -26,10 +26,11 @@ public:
     explicit ImporterIFC(InterfaceFileType fileType = {}, ADocument* document = nullptr);
     ~ImporterIFC() override;
 
-    // Opens the file. Only the path is required. With post mode 1, the warnings are posted to the document when the
-    // import ends.
+    // Opens the file. Only the path is required. If `postWarnings` is 1, the warnings are posted to the document
+    // when the import ends.
     ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
-                                const AUnits& units, double, ImportReturnData* result, int postMode, AString*) override;
+                                const AUnits& units, double, ImportReturnData* result, int postWarnings,
+                                AString*) override;
     // Succeeds even if the project contains nothing that can be imported, but then warns the user.
     ItfGenericError import(ImportReturnData* result, Arr<EntityInfo>* entities) override;
     ItfGenericError endImport(bool showLevelView) override;

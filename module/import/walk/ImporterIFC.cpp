@@ -67,10 +67,10 @@ Trf ImporterIFC::getTrfToFile() const {
 // --- beginning -------------------------------------------------------------------------------------------------------
 
 ItfGenericError ImporterIFC::beginImport(const AString& path, const AString&, Trf&, bool, bool, const AUnits&, double,
-                                         ImportReturnData*, int postMode, AString*) {
+                                         ImportReturnData*, int postWarnings, AString*) {
     getImportExportInfo()->reset(true);
     session_ = std::make_unique<ImportSession>(getDocument(), *getImportExportInfo());
-    postWarningsAtEndOfImport_ = postMode == 1;
+    postWarningsAtEndOfImport_ = postWarnings == 1;
     IFCFileOwner& file = session_->getFileOwner();
     if (const ItfGenericError error = file.initializeEDM(false); error != ItfGenericError::Success) return error;
     if (const ItfGenericError error = file.readEDMFile(*this, path); error != ItfGenericError::Success) return error;

@@ -136,7 +136,7 @@ TEST_F(Profiles, AreReadFromCurves) {
                                {2.5, 0, 0},
                                {1.5, 2.5, 0},
                                {-1.5, 2.5, 0}});
-    const int sideBySide = [&] {
+    const int deadEnd = [&] {
         const std::vector<XYZ> corners = {{0, 0, 0}, {4, 0, 0}, {4, 5, 0}, {4, 2, 0}, {0, 2, 0}, {0, 0, 0}, {0, 0, 0}};
         std::string sides;
         for (std::size_t i = 1; i < corners.size(); ++i)
@@ -159,7 +159,7 @@ TEST_F(Profiles, AreReadFromCurves) {
         {"a slit to a hole", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", keyhole), 0, 2, 11},
         {"a knot of a millimetre", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", knot), 0, 1, 16, 1e-5},
         {"back along itself", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", arch), 0, 2, 15},
-        {"out and back, side by side", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", sideBySide), 0, 1, 8},
+        {"out and back, side by side", add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", deadEnd), 0, 1, 8},
         {"one hole twice", add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d))", outer, hole, hole), 0, 2, 11},
         {"bad holes", add("IFCARBITRARYPROFILEDEFWITHVOIDS(.AREA.,$,#%d,(#%d,#%d,#%d))", outer, tiny, hole, half), 0, 2,
          11},

@@ -27,7 +27,7 @@ constexpr std::string_view kLogicalTexts[] = {"false", "unknown", "true"};
 
 // Returns whether a text is a literal that its enumeration doesn't have, in upper case. One in lower case would be
 // changed, because documents write all literals in lower case, and readers convert them to upper case.
-bool isUpperCaseLiteral(std::string_view text) {
+bool isUnknownUpperCaseLiteral(std::string_view text) {
     return isUnknownLiteral(text) &&
            std::none_of(text.begin(), text.end(), [](char c) { return c >= 'a' && c <= 'z'; });
 }
@@ -96,7 +96,7 @@ bool XmlFormatter::fits(DomainIndex index, Value value) const {
         case ValueKind::Integer: return kind == Kind::Integer || kind == Kind::Number;
         case ValueKind::Logical: return kind == Kind::Logical || (kind == Kind::Boolean && value.asLogical() != 1);
         case ValueKind::Text:
-            return kind == Kind::Enumeration ? isUpperCaseLiteral(value.asText()) : kind == Kind::String;
+            return kind == Kind::Enumeration ? isUnknownUpperCaseLiteral(value.asText()) : kind == Kind::String;
         case ValueKind::Binary: return kind == Kind::Binary;
         case ValueKind::Aggregate: return kind == Kind::Aggregate;
         default: return true;

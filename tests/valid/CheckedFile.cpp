@@ -108,7 +108,7 @@ static std::shared_ptr<const sdai::Schema> findSchema(std::string_view name) {
 static bool endsIn(const std::string& path, std::string_view lowerCaseEnding) {
     return path.size() >= lowerCaseEnding.size() &&
            std::equal(lowerCaseEnding.rbegin(), lowerCaseEnding.rend(), path.rbegin(),
-                      [](char a, char b) { return a == std::tolower(b); });
+                      [](char a, unsigned char b) { return a == std::tolower(b); });
 }
 
 // Extracts the first file of an archive into the temporary folder, and returns the path of that file, which the caller

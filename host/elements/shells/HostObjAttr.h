@@ -14,8 +14,6 @@ public:
 
     double getWidth() const { return structure_.getWidth(); }
     void setWidth(double width);    // replaces all layers by one, or by none if the width isn't finite and positive
-    // The minimum depth of an opening through an element of this type.
-    double getMinSymbolDepth() const { return getWidth(); }
 
 protected:
     HostObjAttr(ElementId category, double width);    // a width of 0 means no layers yet

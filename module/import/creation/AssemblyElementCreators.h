@@ -88,12 +88,12 @@ public:
 
     ElementId getCategory() const { return category_; }
     // The creator of a component with the assembly's own drawings, openings and type, or invalidCreatorId.
-    ElementCreatorId getGroupGeometry() const { return groupGeometry_; }
-    void setGroupGeometry(ElementCreatorId id) { groupGeometry_ = id; }
+    ElementCreatorId getOwnComponent() const { return ownComponent_; }
+    void setOwnComponent(ElementCreatorId id) { ownComponent_ = id; }
 
 private:
     Element* createAssembly(const std::set<ElementId>& parts) override;
 
     ElementId category_;
-    ElementCreatorId groupGeometry_ = invalidCreatorId;
+    ElementCreatorId ownComponent_ = invalidCreatorId;
 };

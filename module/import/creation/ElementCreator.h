@@ -34,7 +34,6 @@ public:
     void setName(AString name) { name_ = std::move(name); }    // of the element, not of its type
     // The data in the file about the element's type, or about the element if it is a type. May be null.
     void setTypeInFile(std::shared_ptr<const TypeInFile> type) { typeInFile_ = std::move(type); }
-    const TypeInFile* getTypeInFile() const { return typeInFile_.get(); }
     // Sets the names that the element's type and the family of that type have in the file. The element's symbol gets
     // the name of the type.
     void setTypeName(AString name, AString family = {}) {

@@ -43,7 +43,7 @@ static ElementId findHostElement(const ElementCreatorSet& set, ElementCreatorId 
     if (opening.hasValue())
         if (const auto* const made = set.findElement<OpeningBase>(opening.stepId())) return made->getHostId();
     const auto* const group = set.getCreatorAs<GroupElementCreator>(host);
-    return set.findElementId(group ? group->getGroupGeometry() : host);
+    return set.findElementId(group ? group->getOwnComponent() : host);
 }
 
 // Finds openings in the bodies of components. The openings of each host are listed only once, because there may be a

@@ -95,7 +95,7 @@ static Err addGroupGeometry(const ObjectInFile& assembly, ImportSession& session
     creator->setName(assembly.getString("Name"));
     creator->setTypeInFile(getTypeInFile(assembly.type, session));
     creator->setTypeName(getTypeName(assembly));
-    group.setGroupGeometry(session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator)));
+    group.setOwnComponent(session.getElemCreatorSet().addCreator(newCreatorId, std::move(creator)));
     return 0;
 }
 

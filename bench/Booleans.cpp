@@ -65,10 +65,10 @@ BENCHMARK(ClipMitredWalls)->Unit(benchmark::kMillisecond);
 
 // Cuts a small opening into a round solid that is given by many flat faces, as in many files.
 void CutSolidWithManyFaces(benchmark::State& state) {
-    const int count = static_cast<int>(state.range(0));
+    const int numCorners = static_cast<int>(state.range(0));
     std::vector<XYZ> corners;
-    for (int i = 0; i < count; ++i)
-        corners.emplace_back(50 * std::cos(2 * kPi * i / count), 50 * std::sin(2 * kPi * i / count), 0);
+    for (int i = 0; i < numCorners; ++i)
+        corners.emplace_back(50 * std::cos(2 * kPi * i / numCorners), 50 * std::sin(2 * kPi * i / numCorners), 0);
     const Geometry drum = extrude(corners, {0, 0, 1}, 10),
                    tool = extrude({{45, -1, 2}, {55, -1, 2}, {55, 1, 2}, {45, 1, 2}}, {0, 0, 1}, 4);
     for (auto _ : state) {

@@ -18,13 +18,13 @@
 namespace {
 
 // Adds rows of walls. Each wall is 20 feet long and has two windows.
-void addWalls(ADocument& document, int count, int storeys) {
+void addWalls(ADocument& document, int numWalls, int numStoreys) {
     const ElementId type = document.add(std::make_unique<BasicWallType>(1)).getId();
     const FamilySymbol& window = addDoorOrWindowFamily(document, OST_Windows, 3, 4);
-    for (int storey = 0; storey < storeys; ++storey) {
+    for (int storey = 0; storey < numStoreys; ++storey) {
         const ElementId level =
             document.add(std::make_unique<Level>(AString::format("Level %d", storey), storey * 10.)).getId();
-        for (int i = 0; i < count / storeys; ++i) {
+        for (int i = 0; i < numWalls / numStoreys; ++i) {
             const XYZ from(i % 20 * 25., i / 20 * 10., storey * 10.);
             const ElementId wall =
                 makeNewWall(document, std::make_unique<GLine>(from, from + XYZ(20, 0, 0)), type, level, 9)->getId();
@@ -59,8 +59,8 @@ BENCHMARK(exportBuilding)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond)
 
 void exportTower(benchmark::State& state) {
     const std::unique_ptr<ADocument> document = createNewProject();
-    const int storeys = static_cast<int>(state.range(0));
-    addWalls(*document, storeys, storeys);
+    const int numStoreys = static_cast<int>(state.range(0));
+    addWalls(*document, numStoreys, numStoreys);
     for (VWall* wall : document->getElements<VWall>())
         if (wall->addParamAString(IFC_GUID, "2O2Fr$t4X7Zf8NOew3FLOH")) std::abort();
     exportDocument(state, *document);

@@ -30,8 +30,8 @@ int reportLosses(ItfImporter& filter, const char* path) {
     if (losses.empty()) return 0;
     std::string line = std::string(path) + " was only partly imported.";
     for (const AString& loss : std::span(losses).first(std::min(losses.size(), kMaxTexts))) {
-        const char* const end = loss.length() > kMaxTextLength ? " …" : loss.endsWith(".") ? "" : ".";
-        line += " " + toPrintable(loss.left(kMaxTextLength)) + end;
+        const char* const ending = loss.length() > kMaxTextLength ? " …" : loss.endsWith(".") ? "" : ".";
+        line += " " + toPrintable(loss.left(kMaxTextLength)) + ending;
     }
     std::fflush(stdout);    // keeps the order if output and errors go to one file
     std::fprintf(stderr, "quorbin: %s%s\n", line.c_str(), losses.size() > kMaxTexts ? " There are more problems." : "");

@@ -56,8 +56,9 @@ static ElementId findCommonRoom(const Output& output, const std::set<IFCAnyHandl
 static void writeZone(Output& output, const Element& group, const std::set<IFCAnyHandle>& rooms) {
     IFCFileOwner& file = output.session.getFileOwner();
     const IFCAnyHandle history = output.session.getOwnerHistoryHndForAPI();
-    const ProductAttributes names = getAttributes(group);
-    const IFCAnyHandle zone = file.createZone(names.globalId, history, names.name, names.description, names.objectType);
+    const ProductAttributes attributes = getAttributes(group);
+    const IFCAnyHandle zone =
+        file.createZone(attributes.globalId, history, attributes.name, attributes.description, attributes.objectType);
     const bool areProducts =
         std::ranges::none_of(rooms, [](const IFCAnyHandle& room) { return room.isType(IFCEntityType::IfcZone); });
     file.createRelAssignsToGroup(ExporterIFCUtils::createGUID(zone, "rooms"), history, {}, {}, rooms,

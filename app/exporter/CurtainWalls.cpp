@@ -3,19 +3,19 @@
 
 // Lets the module write a curtain wall or glazed roof with its parts. Adds their imported properties, and those that
 // users have added.
-IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain) {
-    ProductScope scope(output.session, curtain);
-    if (ExporterIFCUtils::exportCurtainElement(output.session, &curtain, scope.wrapper.get())) return {};
-    const IFCAnyHandle wall = scope.wrapper->getAnElementForAPI();
-    output.session.exportElementProperties(&curtain, scope.wrapper.get());
+IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtainWall) {
+    ProductScope scope(output.session, curtainWall);
+    if (ExporterIFCUtils::exportCurtainElement(output.session, &curtainWall, scope.wrapper.get())) return {};
+    const IFCAnyHandle wallProduct = scope.wrapper->getAnElementForAPI();
+    output.session.exportElementProperties(&curtainWall, scope.wrapper.get());
     scope.transaction.commit();
-    output.products[curtain.getId()] = wall;
+    output.products[curtainWall.getId()] = wallProduct;
     const auto addProperties = [&](const Element& element, const IFCAnyHandle& product) {
         output.parameterSets.add({&element, output.document.getElement(element.getTypeId())}, product);
     };
-    addProperties(curtain, wall);
-    for (const ElementId id : ExporterIFCUtils::getLegacyCurtainSubElements(&curtain))
+    addProperties(curtainWall, wallProduct);
+    for (const ElementId id : ExporterIFCUtils::getLegacyCurtainSubElements(&curtainWall))
         if (const IFCAnyHandle part = output.session.findSpaceBoundingElementHandle(id, {}); part.hasValue())
             addProperties(*output.document.getElement(id), part);
-    return wall;
+    return wallProduct;
 }

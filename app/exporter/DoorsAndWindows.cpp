@@ -10,24 +10,25 @@ bool isDoorOrWindow(const Element& element, const ElementClass& kind) {
 }
 
 // Writes the height and width, converted from feet, if both are positive.
-static void writeOverallSize(const ExporterIFC& session, const IFCAnyHandle& insert, double height, double width) {
+static void writeOverallSize(const ExporterIFC& session, const IFCAnyHandle& doorOrWindow, double height,
+                             double width) {
     if (!(height > 0 && width > 0)) return;
-    insert.set("OverallHeight", roundMeasure(height * session.getLinearScale()));
-    insert.set("OverallWidth", roundMeasure(width * session.getLinearScale()));
+    doorOrWindow.set("OverallHeight", roundMeasure(height * session.getLinearScale()));
+    doorOrWindow.set("OverallWidth", roundMeasure(width * session.getLinearScale()));
 }
 
-void writeSizes(ExporterIFC& session, const IFCAnyHandle& insert, const Element& element) {
+void writeSizes(ExporterIFC& session, const IFCAnyHandle& doorOrWindow, const Element& element) {
     const auto* const instance = dynamic_cast<const FamilyInstance*>(&element);
     const FamilySymbol* const symbol = instance ? instance->getComputedSymbol() : nullptr;
     EDMReal height, width;
-    insert.get("OverallHeight", height);
+    doorOrWindow.get("OverallHeight", height);
     if (symbol && !height.hasValue())
-        writeOverallSize(session, insert, ExporterIFCUtils::getMinSymbolHeight(symbol),
+        writeOverallSize(session, doorOrWindow, ExporterIFCUtils::getMinSymbolHeight(symbol),
                          ExporterIFCUtils::getMinSymbolWidth(symbol));
-    insert.get("OverallHeight", height);
-    insert.get("OverallWidth", width);
+    doorOrWindow.get("OverallHeight", height);
+    doorOrWindow.get("OverallWidth", width);
     if (session.getExportQTO() && height.hasValue() && width.hasValue())
-        ExporterIFCUtils::createDoorWindowBaseQuantities(session, insert, height.value, width.value);
+        ExporterIFCUtils::createDoorWindowBaseQuantities(session, doorOrWindow, height.value, width.value);
 }
 
 IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const ElementClass& kind, ProductScope& scope) {
@@ -36,11 +37,11 @@ IFCAnyHandle writeDoorOrWindow(Output& output, const Element& element, const Ele
     const FamilySymbol* const symbol = insert.getComputedSymbol();
     if (!host || !symbol) return writeAnyProduct(output, insert, kind, scope);
     ExporterIFC& session = output.session;
-    ElementId level;
+    ElementId ignoredLevel;
     const auto createInfo = kind.name.compareNoCase("IfcDoor") == 0 ? &IFCDoorWindowInfo::createDoorInfo
                                                                     : &IFCDoorWindowInfo::createWindowInfo;
     const IFCDoorWindowInfo info =
-        createInfo(session, const_cast<FamilyInstance*>(&insert), symbol, host, level, insert.getTrf());
+        createInfo(session, const_cast<FamilyInstance*>(&insert), symbol, host, ignoredLevel, insert.getTrf());
     const IFCAnyHandle product = writeAnyProduct(output, insert, kind, scope);
     if (!product.hasValue()) return {};
     EDMReal heightFromFile;    // has a value if the import has kept the height from the file

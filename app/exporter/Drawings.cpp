@@ -21,11 +21,11 @@
 
 void addRepresentation(ExporterIFC& session, const IFCAnyHandle& product, const IFCAnyHandle& representation) {
     const IFCAnyHandle shape = product.get("Representation");
-    std::vector<IFCAnyHandle> all;
-    if (shape.hasValue()) shape.get("Representations", all);
-    all.push_back(representation);
-    if (shape.hasValue()) shape.set("Representations", all);
-    else product.set("Representation", session.getFileOwner().createProductDefinitionShape({}, {}, all));
+    std::vector<IFCAnyHandle> representations;
+    if (shape.hasValue()) shape.get("Representations", representations);
+    representations.push_back(representation);
+    if (shape.hasValue()) shape.set("Representations", representations);
+    else product.set("Representation", session.getFileOwner().createProductDefinitionShape({}, {}, representations));
 }
 
 // --- drawings of components ------------------------------------------------------------------------------------------
@@ -67,11 +67,11 @@ GRep trimAxis(const GRep& axis, const IFCRange& heights) {
         const auto* const line = dynamic_cast<const GLine*>(&node);
         if (!line) return;
         const XYZ from = trf.point(line->getEnd(0)), to = trf.point(line->getEnd(1));
-        const auto findEnd = [&](double height) {
+        const auto getPointAtHeight = [&](double height) {
             return from + (to - from) * std::clamp((height - from.z) / (to.z - from.z), 0., 1.);
         };
         if (std::abs(to.z - from.z) <= kVertexTolerance) return;
-        auto part = std::make_unique<GLine>(findEnd(heights.getStart()), findEnd(heights.getEnd()));
+        auto part = std::make_unique<GLine>(getPointAtHeight(heights.getStart()), getPointAtHeight(heights.getEnd()));
         part->setGStyleId(line->getGStyleId());
         piece.attachSubNode(std::move(part));
     });
@@ -147,9 +147,11 @@ SharedAnnotations::Key SharedAnnotations::getKey(const Element& drawing) {
 GRep SharedAnnotations::takeLinesOfAnnotation(const CurveElem& line, const ExporterIFC& session) {
     if (!lines_) {
         lines_.emplace();
-        for (const CurveElem* drawn : line.getDocument()->getElements<CurveElem>())
-            if (std::shared_ptr<const GRep> graphics = shouldExportLine(*drawn, session) ? drawn->shareGRep() : nullptr)
-                (*lines_)[getKey(*drawn)].attachSubNode(std::make_unique<GInstance>(std::move(graphics), Trf()));
+        for (const CurveElem* lineInDocument : line.getDocument()->getElements<CurveElem>())
+            if (std::shared_ptr<const GRep> graphics =
+                    shouldExportLine(*lineInDocument, session) ? lineInDocument->shareGRep() : nullptr)
+                (*lines_)[getKey(*lineInDocument)].attachSubNode(
+                    std::make_unique<GInstance>(std::move(graphics), Trf()));
     }
     auto lines = lines_->extract(getKey(line));
     return lines.empty() ? GRep() : std::move(lines.mapped());
@@ -214,8 +216,8 @@ static void setNameAndDescription(IFCAnyHandle annotation, const Element& drawin
     const IFCProductNames names = ExporterIFCUtils::getProductNames(&drawing);
     if (!drawing.getName().empty() || !getText(drawing, "NameOverride").empty()) annotation.set("Name", names.name);
     if (names.description.hasValue()) annotation.set("Description", names.description);
-    if (const AString kind = getText(drawing, "ObjectTypeOverride"); !kind.empty())
-        annotation.set("ObjectType", IFCLabel(kind));
+    if (const AString objectType = getText(drawing, "ObjectTypeOverride"); !objectType.empty())
+        annotation.set("ObjectType", IFCLabel(objectType));
 }
 
 bool addToSharedAnnotation(Output& output, const Element& element) {

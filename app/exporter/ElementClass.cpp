@@ -127,9 +127,9 @@ void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, doub
     for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
         if (!def || !def->propertySet.empty() || !def->caption.startsWith(prefix)) continue;
-        const auto parameter = element.getParameterValue(id);
+        const auto parameterValue = element.getParameterValue(id);
         const IFCValue value =
-            parameter ? createFileValue(*element.getDocument(), *def, *parameter, linearScale) : IFCValue();
+            parameterValue ? createFileValue(*element.getDocument(), *def, *parameterValue, linearScale) : IFCValue();
         if (value.hasValue()) trySetValue(entity, def->caption.mid(prefix.size()), value, def->propertyType);
     }
 }

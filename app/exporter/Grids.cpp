@@ -34,11 +34,12 @@ bool areParallelOrCurved(const Grid* line, const Grid* other) {
 
 // Returns true if some lines are curved, and the lines have more directions than an IfcGrid has lists.
 bool isRadialGrid(const std::vector<const Grid*>& lines) {
-    std::vector<const Grid*> directions;
+    std::vector<const Grid*> lineOfEachDirection;
     for (const Grid* line : lines)
-        if (std::ranges::none_of(directions, [&](const Grid* other) { return areParallelOrCurved(line, other); }))
-            directions.push_back(line);
-    return directions.size() > std::size(kAxisLists) && std::ranges::any_of(lines, &isCurved);
+        if (std::ranges::none_of(lineOfEachDirection,
+                                 [&](const Grid* other) { return areParallelOrCurved(line, other); }))
+            lineOfEachDirection.push_back(line);
+    return lineOfEachDirection.size() > std::size(kAxisLists) && std::ranges::any_of(lines, &isCurved);
 }
 
 // Sorts the lines into the lists of an IfcGrid. Imported lines stay in their list. New ones join parallel lines or, in

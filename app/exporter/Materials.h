@@ -28,7 +28,7 @@ private:
         auto operator<=>(const Layer&) const = default;
     };
     using Layers = std::vector<Layer>;
-    bool addMaterialsOf(const Element& source, const Element& element, const IFCAnyHandle& product);
+    bool addMaterialsOf(const Element& elementWithMaterials, const Element& element, const IFCAnyHandle& product);
     const Element* findOtherWithMaterials(const Element& element);
     IFCAnyHandle getMaterial(const AString& name);
     IFCAnyHandle getLayerSet(const AString& name, const Layers& layers);

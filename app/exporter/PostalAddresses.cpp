@@ -49,12 +49,12 @@ void writeAddress(IFCFileOwner& file, const IFCAnyHandle& siteOrBuilding, const 
     if (address.isEmpty()) return;
     constexpr auto toLabel = IFCLabel::unlessEmpty;
     const std::vector<IFCLabel> lines(address.lines.begin(), address.lines.end());
-    const IFCAnyHandle written = file.createPostalAddress(
+    const IFCAnyHandle addressEntity = file.createPostalAddress(
         IFCAddressType::None, toLabel(address.description), toLabel(address.userDefinedPurpose),
         toLabel(address.internalLocation), lines, toLabel(address.postalBox), toLabel(address.town),
         toLabel(address.region), toLabel(address.postalCode), toLabel(address.country));
-    if (!address.purpose.empty()) written.setEnum("Purpose", address.purpose);
-    siteOrBuilding.set(attribute, written);
+    if (!address.purpose.empty()) addressEntity.setEnum("Purpose", address.purpose);
+    siteOrBuilding.set(attribute, addressEntity);
 }
 
 void writeAddresses(const ADocument& document, const ProjectInfo& project, ExporterIFC& session) {

@@ -29,6 +29,6 @@ IFCAnyHandle createShape(ExporterIFC& session, const Element& element, const GRe
                          IFCExportBodyParams& measures, const AString& className = {});
 
 // --- writers that also add properties and types ---
-IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtain);
+IFCAnyHandle writeCurtainWall(Output& output, const HostObj& curtainWall);
 // Splits a column by storey, and measures each piece by itself. Returns an empty handle if the element stays whole.
 IFCAnyHandle writeColumnByStorey(Output& output, const Element& element, const ElementClass& kind);

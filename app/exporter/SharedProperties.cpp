@@ -34,11 +34,11 @@ class PropertiesByNumber {
 public:
     IFCAnyHandle findOrAdd(double number, const IFCAnyHandle& property) {
         if (!std::isfinite(number)) return property;
-        const double step = 1e-12 * std::abs(number);
-        const auto near = properties_.lower_bound(number - step);
-        return near != properties_.end() && near->first <= number + step
-                   ? near->second
-                   : properties_.emplace_hint(near, number, property)->second;
+        const double tolerance = 1e-12 * std::abs(number);
+        const auto candidate = properties_.lower_bound(number - tolerance);
+        return candidate != properties_.end() && candidate->first <= number + tolerance
+                   ? candidate->second
+                   : properties_.emplace_hint(candidate, number, property)->second;
     }
 
 private:

@@ -168,9 +168,9 @@ void relateGroupPartsToStoreys(const Output& output) {
         // New groups have no level, but most are in the storey of their first member.
         const IFCAnyHandle& group = output.products.at(whole->second);
         if (output.roomOf.contains(group)) continue;    // the parts belong to the group's room instead
-        const bool isWithGroup =
+        const bool isStoreyOfGroup =
             storey && storey->relatedElements.contains(group) && !output.assemblyOf.contains(group);
-        if (storey && !isWithGroup) partsByStorey[storey->storey].insert(product);
+        if (storey && !isStoreyOfGroup) partsByStorey[storey->storey].insert(product);
     }
     for (const auto& [storey, products] : partsByStorey) {
         const IFCAnyHandle relation = session.getFileOwner().createInstance("IfcRelReferencedInSpatialStructure");

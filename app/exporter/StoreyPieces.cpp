@@ -30,10 +30,10 @@ std::vector<StoreyPiece> findStoreyPieces(ExporterIFC& session, const Element& e
     std::vector<StoreyPiece> pieces;
     for (auto floor = levelsByElevation.begin(); floor != levelsByElevation.end(); ++floor) {
         const auto next = std::next(floor);
-        const double end = next == levelsByElevation.end() ? top : std::min(top, next->first);
-        if (end - bottom <= kMinHeight) continue;
-        pieces.push_back({floor->second, {bottom, end}});
-        bottom = end;
+        const double topOfPiece = next == levelsByElevation.end() ? top : std::min(top, next->first);
+        if (topOfPiece - bottom <= kMinHeight) continue;
+        pieces.push_back({floor->second, {bottom, topOfPiece}});
+        bottom = topOfPiece;
     }
     if (!pieces.empty()) pieces.back().heights.setEnd(top);
     return pieces;

@@ -107,9 +107,9 @@ bool TypeObjects::add(const Element& element, const ElementClass& kind, const IF
 void TypeObjects::assignGlobalId(ElementId type, const IFCAnyHandle& object, bool isVariant) {
     const auto [holder, isFirst] = globalIdHolders_.try_emplace(type, object, isVariant);
     if (isFirst || isVariant || !holder->second.second) return;
-    const AString id = holder->second.first.getString("GlobalId"), other = object.getString("GlobalId");
-    holder->second.first.set("GlobalId", other);
-    object.set("GlobalId", id);
+    const AString idOfHolder = holder->second.first.getString("GlobalId"), idOfObject = object.getString("GlobalId");
+    holder->second.first.set("GlobalId", idOfObject);
+    object.set("GlobalId", idOfHolder);
     holder->second = {object, false};
 }
 
@@ -162,7 +162,7 @@ ElementClass TypeObjects::findTypeClass(const Element& element, const ElementCla
     using enum ElementClass::Source;
     const Element& type = *element.getDocument()->getElement(element.getTypeId());
     const AString classInFile = getText(type, IFCKept::TypeClass),
-                  classInTable = ExporterIFCUtils::getIFCClassName(&element, session_);
+                  classInExportTable = ExporterIFCUtils::getIFCClassName(&element, session_);
     const auto getMoreGeneralClass = [&](const AString& name) {
         const AString productClass = name.empty() ? AString() : ExporterIFCUtils::getClassOfProducts(session_, name);
         return productClass.compareNoCase(name) == 0 ? AString() : productClass;
@@ -179,7 +179,7 @@ ElementClass TypeObjects::findTypeClass(const Element& element, const ElementCla
     AString name;
     if (isClassGiven && fitsProduct(kind.name)) name = kind.name;
     else if (canUseClassInFile) name = classInFile;
-    else if (fitsProduct(classInTable)) name = classInTable;
+    else if (fitsProduct(classInExportTable)) name = classInExportTable;
 
     const bool isDefaultClass = name.empty() || name == "IfcFurniture";    // the default for furnishing elements
     const Family* const family = getShownFamily(&element);

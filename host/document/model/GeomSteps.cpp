@@ -16,7 +16,7 @@ std::vector<const Face*> getFacesOfStep(const Element& element, const GeomStep& 
 }
 
 void GeomStepList::add(GeomStep step) {
-    const auto listOf = [](GeomStep::Kind kind) {
+    const auto getListType = [](GeomStep::Kind kind) {
         switch (kind) {
             case GeomStep::Base:
             case GeomStep::JoinEnd: return GStepType::Body;
@@ -29,7 +29,7 @@ void GeomStepList::add(GeomStep step) {
         }
         return GStepType::Body;
     };
-    lists_[static_cast<int>(listOf(step.kind)) - 1].push_back(step);
+    lists_[static_cast<int>(getListType(step.kind)) - 1].push_back(step);
 }
 
 GeomStepList Element::getGeomSteps() const { return {}; }

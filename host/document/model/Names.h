@@ -18,9 +18,9 @@ bool isNameFree(const ADocument& document, const AString& name) {
 // Returns the name if `isFree` accepts it, or else the first of "name 2", "name 3" … that it accepts.
 template <class IsFree>
 AString makeNameUnique(const AString& name, const IsFree& isFree) {
-    AString unique = name;
-    for (int number = 2; !isFree(unique); ++number) unique = AString::format("%s %d", name, number);
-    return unique;
+    AString candidate = name;
+    for (int number = 2; !isFree(candidate); ++number) candidate = AString::format("%s %d", name, number);
+    return candidate;
 }
 
 // Returns the name if no element of the class has it yet, or else a free one of "name 2", "name 3" …

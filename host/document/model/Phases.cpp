@@ -25,9 +25,9 @@ int AllProjectPhases::indexOf(ElementId phase) const {
     return found == phases_.end() ? -1 : static_cast<int>(found - phases_.begin());
 }
 
-ElementOnPhaseStatus AllProjectPhases::getElementOnPhaseStatus(ElementId created, ElementId demolished,
+ElementOnPhaseStatus AllProjectPhases::getElementOnPhaseStatus(ElementId createdPhase, ElementId demolishedPhase,
                                                                ElementId phase) const {
-    const int from = indexOf(created), to = indexOf(demolished), now = indexOf(phase);
+    const int from = indexOf(createdPhase), to = indexOf(demolishedPhase), now = indexOf(phase);
     if (from < 0 || now < 0) return ElementOnPhaseStatus::None;
     if (from > now) return ElementOnPhaseStatus::Future;
     if (to >= 0 && to < now) return ElementOnPhaseStatus::Past;

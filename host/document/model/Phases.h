@@ -32,7 +32,8 @@ public:
 
     // Returns the status of an element in one phase. It is None if the element has no phase of creation, and thus
     // always exists, or if `phase` is unknown.
-    ElementOnPhaseStatus getElementOnPhaseStatus(ElementId created, ElementId demolished, ElementId phase) const;
+    ElementOnPhaseStatus getElementOnPhaseStatus(ElementId createdPhase, ElementId demolishedPhase,
+                                                 ElementId phase) const;
 
 private:
     int indexOf(ElementId phase) const;    // -1 for an unknown one

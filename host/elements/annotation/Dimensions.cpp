@@ -28,8 +28,8 @@ static std::unique_ptr<GCurve> findCurve(const ADocument& document, const GeomRe
 Err getReferencedLine(const ADocument& document, const GeomRef& ref, const Plane& plane, GLine& line) {
     std::unique_ptr<GLine> intersection;
     const std::unique_ptr<GCurve> curve = findCurve(document, ref, plane);
-    const std::optional<Plane> other = curve ? std::nullopt : findPlane(document, ref);
-    if (other && intersect2Planes(plane, *other, intersection)) return 1;
+    const std::optional<Plane> referencedPlane = curve ? std::nullopt : findPlane(document, ref);
+    if (referencedPlane && intersect2Planes(plane, *referencedPlane, intersection)) return 1;
     const auto* found = curve ? dynamic_cast<const GLine*>(curve.get()) : intersection.get();
     if (!found) return 1;
     line = GLine(false, found->getOrigin(), found->getDirection());
@@ -83,9 +83,9 @@ Err measureAngle(const Dimension& dimension, double& angle) {
     if (lines.size() != 2) return 1;
     if (Err err = lineXline(lines[0], lines[1], corner)) return err;
     XYZ a = lines[0].getDirection(), b = lines[1].getDirection();
-    const XYZ position = dimension.getPosition() - corner, normal = vecCross(a, b);
-    if (vecDot(vecCross(position, b), normal) < 0) a = -a;
-    if (vecDot(vecCross(lines[0].getDirection(), position), normal) < 0) b = -b;
+    const XYZ cornerToPosition = dimension.getPosition() - corner, normal = vecCross(a, b);
+    if (vecDot(vecCross(cornerToPosition, b), normal) < 0) a = -a;
+    if (vecDot(vecCross(lines[0].getDirection(), cornerToPosition), normal) < 0) b = -b;
     angle = std::atan2(vecLength(vecCross(a, b)), vecDot(a, b));
     return 0;
 }

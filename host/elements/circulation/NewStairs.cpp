@@ -68,20 +68,20 @@ private:
     // or to the next floor.
     void layOutRuns() {
         double start = 0;
-        int riser = 0;
+        int risersSoFar = 0;
         for (const int count : layout_.risersOfRuns) {
             const int treads = ramp_ ? count : count - 1;
-            Run& run =
-                runs_.emplace_back(start, start + treads * layout_.treadDepth, riser * layout_.riserHeight,
-                                   (riser + count) * layout_.riserHeight, ramp_ ? riser : riser + 1, riser + count);
-            riser = run.lastRiser;
+            Run& run = runs_.emplace_back(start, start + treads * layout_.treadDepth, risersSoFar * layout_.riserHeight,
+                                          (risersSoFar + count) * layout_.riserHeight,
+                                          ramp_ ? risersSoFar : risersSoFar + 1, risersSoFar + count);
+            risersSoFar = run.lastRiser;
             start = run.to + layout_.landingLength;
         }
         values_ = {.riserHeight = layout_.riserHeight,
                    .treadDepth = layout_.treadDepth,
                    .treadThickness = layout_.treadThickness,
                    .width = layout_.width,
-                   .height = riser * layout_.riserHeight,
+                   .height = risersSoFar * layout_.riserHeight,
                    .numStoreys = layout_.numStoreys};
     }
 
@@ -104,10 +104,10 @@ private:
             const Run& run = runs_[i];
             StairsRun& drawn = values_.runs.emplace_back();
             drawn.treadDepth = layout_.treadDepth;
-            const int numLines = ramp_ ? 2 : run.lastRiser - run.firstRiser + 1;
-            for (int k = 0; k < numLines; ++k) {
-                const double along = run.from + (run.to - run.from) * k / (numLines - 1);
-                const int riserNumber = k + 1 == numLines ? run.lastRiser : run.firstRiser + k;
+            const int numRiserLines = ramp_ ? 2 : run.lastRiser - run.firstRiser + 1;
+            for (int k = 0; k < numRiserLines; ++k) {
+                const double along = run.from + (run.to - run.from) * k / (numRiserLines - 1);
+                const int riserNumber = k + 1 == numRiserLines ? run.lastRiser : run.firstRiser + k;
                 drawn.riserIds.push_back(drawLine(pointAt(along, -halfWidth), pointAt(along, halfWidth), riserNumber,
                                                   StairsCurveData::Riser));
             }
@@ -157,16 +157,17 @@ private:
     }
 
     Err makeSolids() {
-        const double width = layout_.width, rise = layout_.riserHeight;
+        const double width = layout_.width, riserHeight = layout_.riserHeight;
         const auto* stairs = dynamic_cast<const StairsAttributes*>(&type_);
         for (std::size_t i = 0; i < runs_.size(); ++i) {
             const Run& run = runs_[i];
             std::vector<UV> flight = getUnderside(run), stringer = flight;
             if (ramp_) flight.insert(flight.end(), {{run.from, run.bottom}, {run.to, run.top}});
             for (int k = 1; !ramp_ && k < layout_.risersOfRuns[i]; ++k)
-                flight.insert(flight.end(), {{run.from + (k - 1) * layout_.treadDepth, run.bottom + k * rise},
-                                             {run.from + k * layout_.treadDepth, run.bottom + k * rise}});
-            if (const double boardTop = run.top - layout_.treadThickness, boardHeight = boardTop - (run.top - rise);
+                flight.insert(flight.end(), {{run.from + (k - 1) * layout_.treadDepth, run.bottom + k * riserHeight},
+                                             {run.from + k * layout_.treadDepth, run.bottom + k * riserHeight}});
+            if (const double boardTop = run.top - layout_.treadThickness,
+                boardHeight = boardTop - (run.top - riserHeight);
                 !ramp_ && boardHeight > kVertexTolerance) {
                 // The last riser is a board under the edge of the landing or upper floor.
                 const double boardBack = run.to + layout_.treadThickness;
@@ -174,7 +175,7 @@ private:
             }
             if (Err err = addPrism(flight, width / 2, width, kFlightOrLanding)) return err;
             if (stairs && stairs->get().stringerPosition != 0) {
-                stringer.insert(stringer.end(), {{run.from, run.bottom + rise}, {run.to, run.top}});
+                stringer.insert(stringer.end(), {{run.from, run.bottom + riserHeight}, {run.to, run.top}});
                 for (const double leftEdge : {width / 2 + layout_.treadThickness, -width / 2})
                     if (Err err = addPrism(stringer, leftEdge, layout_.treadThickness, kStringer)) return err;
             }

@@ -11,9 +11,9 @@ BodyOpenings::~BodyOpenings() = default;
 // Whether two voids of an opening cut the same hole. An opening through several solids has a void for each, all at the
 // same place.
 static bool isSameHole(const HostCut& a, const HostCut& b) {
-    const BBox first = a.getExtent(), second = b.getExtent();
-    return a.loop.has_value() == b.loop.has_value() && vecAlmostEqual(first.min, second.min, kVertexTolerance) &&
-           vecAlmostEqual(first.max, second.max, kVertexTolerance) &&
+    const BBox boxOfA = a.getExtent(), boxOfB = b.getExtent();
+    return a.loop.has_value() == b.loop.has_value() && vecAlmostEqual(boxOfA.min, boxOfB.min, kVertexTolerance) &&
+           vecAlmostEqual(boxOfA.max, boxOfB.max, kVertexTolerance) &&
            vecAlmostEqual(a.direction * a.depth, b.direction * b.depth, kVertexTolerance);
 }
 

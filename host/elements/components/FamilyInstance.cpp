@@ -89,11 +89,11 @@ FamilySymbol* FamilyInstance::getComputedSymbol() const { return findSymbolForTy
 FamilySymbol* FamilyInstance::findSymbolForType(ElementId type) const {
     if (!getDocument()) return nullptr;
     auto* const symbol = getDocument()->getElementAs<FamilySymbol>(type);
-    auto* const ownSymbol =
+    auto* const originalSymbol =
         originalSymbolId_.isValid() ? getDocument()->getElementAs<FamilySymbol>(originalSymbolId_) : nullptr;
-    const Family* const family = ownSymbol && symbol ? symbol->getSymbolFamily() : nullptr;
+    const Family* const family = originalSymbol && symbol ? symbol->getSymbolFamily() : nullptr;
     // Some files have curtain walls without panels. Another curtain wall that gets their type keeps its own panels.
-    return family && family->getContents().empty() ? ownSymbol : symbol;
+    return family && family->getContents().empty() ? originalSymbol : symbol;
 }
 
 AString FamilyInstance::getName() const {

@@ -78,7 +78,7 @@ public:
     std::vector<HostCut> getCuts(const HostObj& host) const override;
     // Sets whether cuts have the same depth in every host. Otherwise, a cut that goes through the wall in the family
     // also goes through any host, however thick.
-    void setKeepsDepthOfCuts(bool keeps);
+    void setKeepsDepthOfCuts(bool keepsDepth);
 
     // Makes the instance fill an opening from the file. `index` is the opening's index in the host's BodyOpenings. In
     // the parts of an assembly, the opening is found by its GlobalId. Once the instance is moved within its host or

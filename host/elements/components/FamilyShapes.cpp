@@ -30,14 +30,14 @@ std::vector<ElementId> Family::getVoidsOfWall() const {
     if (const VWall* wall = findHostWallInFamily(*this))
         for (const ElementId id : wall->getCutterIds())
             if (const auto* opening = getDocument()->getElementAs<ComplexOpening>(id))
-                for (const ElementId piece : opening->getVoidIds()) voids.push_back(piece);
+                for (const ElementId voidId : opening->getVoidIds()) voids.push_back(voidId);
     return voids;
 }
 
-static std::shared_ptr<const GRep> shareUncut(const Element& element, const std::set<ElementId>& voids) {
+static std::shared_ptr<const GRep> shareUncut(const Element& element, const std::set<ElementId>& ignoredVoids) {
     auto graphics = std::make_shared<GRep>();
     if (const auto* sweep = dynamic_cast<const GenSweep*>(&element))
-        return sweep->drawWithout(voids, *graphics) ? nullptr : graphics;
+        return sweep->drawWithout(ignoredVoids, *graphics) ? nullptr : graphics;
     const auto* const instance = dynamic_cast<const ImportInstance*>(&element);
     const auto* const symbol = instance ? dynamic_cast<const ImportSymbol*>(instance->getSymbol()) : nullptr;
     if (!symbol || !symbol->getUncutGraphics()) return element.shareGRep();
@@ -216,23 +216,25 @@ Err Family::finishEditing() {
 // shape of its own: the one with the type's name or, failing that, any without instances. If there is none, the type
 // gets a new symbol.
 Err Family::makeSymbolsOfTypes() {
-    std::vector<FamilySymbol*> others;
+    std::vector<FamilySymbol*> symbolsWithoutType;
     for (const ElementId id : collectExistingMasterIds())
         if (auto* symbol = getDocument()->getElementAs<FamilySymbol>(id); !findTypeOf(*symbol))
-            others.push_back(symbol);
+            symbolsWithoutType.push_back(symbol);
     const auto isPlaced = [this](const FamilySymbol* symbol) {
         const ElementId id = symbol->getId();
         return getDocument()->getWithDependents({&id, 1}).size() > 1;
     };
     const auto takeSymbolFor = [&](const AString& name) {
-        auto found = std::ranges::find_if(
-            others, [&](const FamilySymbol* symbol) { return !symbol->hasOwnShape() && symbol->getName() == name; });
-        if (found == others.end())
-            found = std::ranges::find_if(
-                others, [&](const FamilySymbol* symbol) { return !symbol->hasOwnShape() && !isPlaced(symbol); });
-        if (found == others.end()) return &createSymbol(name);
+        auto found = std::ranges::find_if(symbolsWithoutType, [&](const FamilySymbol* symbol) {
+            return !symbol->hasOwnShape() && symbol->getName() == name;
+        });
+        if (found == symbolsWithoutType.end())
+            found = std::ranges::find_if(symbolsWithoutType, [&](const FamilySymbol* symbol) {
+                return !symbol->hasOwnShape() && !isPlaced(symbol);
+            });
+        if (found == symbolsWithoutType.end()) return &createSymbol(name);
         FamilySymbol* symbol = *found;
-        others.erase(found);
+        symbolsWithoutType.erase(found);
         return symbol;
     };
     for (int i = 0; i < types_.size(); ++i) {
@@ -247,7 +249,7 @@ Err Family::makeSymbolsOfTypes() {
         if (Err err = symbol->setParams(type.params)) return err;
         if (Err err = symbol->drawOwnShape(type.params)) return err;
     }
-    for (const FamilySymbol* unused : others)
+    for (const FamilySymbol* unused : symbolsWithoutType)
         if (unused->hasOwnShape() && !isPlaced(unused))
             if (Err err = getDocument()->deleteElementAndChildren(unused->getId())) return err;
     return 0;

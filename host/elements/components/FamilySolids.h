@@ -32,7 +32,7 @@ public:
     GeomStepList getGeomSteps() const override;
     // Draws the solid without subtracting these voids. Its other voids are subtracted. Fails if the solid can't be
     // made.
-    Err drawWithout(const std::set<ElementId>& voids, GRep& rep) const;
+    Err drawWithout(const std::set<ElementId>& ignoredVoids, GRep& rep) const;
     const std::vector<ElementId>& getSketchIds() const { return sketches_; }
 
     // The width or height, which parameters of a family can drive. By default, a solid is as large as its sketch.
@@ -150,7 +150,7 @@ using FamilyGeomCombination = GeomCombination;
 
 // Subtracts these voids from the solids of a family, in addition to those that already cut them. Fails, and changes
 // nothing, if a key of the map isn't a solid, or if one of its values isn't a void.
-Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::VoidsBySolid& voids);
+Err cutGenSweepsInFamily(ADocument& document, ElementId family, const GeomCombination::VoidsBySolid& voidsBySolid);
 
 // Takes solids out of their combinations, so that voids no longer cut them.
 void uncombineFamilyElements(ADocument& document, std::span<const ElementId> solids);

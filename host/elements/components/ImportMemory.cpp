@@ -100,8 +100,9 @@ void rememberNameInFile(const Element& element, const AString& name) {
 }
 
 AString getNameInFile(const Element& element) {
-    const auto id = elementCast<const FamilyInstance>(&element) ? element.getParameterValue(IFC_GUID) : std::nullopt;
-    if (id && !id->asString().empty()) return element.Element::getName();
+    const auto globalId =
+        elementCast<const FamilyInstance>(&element) ? element.getParameterValue(IFC_GUID) : std::nullopt;
+    if (globalId && !globalId->asString().empty()) return element.Element::getName();
     const FileNotes& notes = getNotes(element);
     return notes.nameInDocument == element.getName() ? notes.name : element.getName();
 }
@@ -136,10 +137,10 @@ bool isTypeLabelValid(const Element& element, const AString& label) {
     return !isLabelInFile(element, label) || getTypeInFile(element) == element.getTypeId();
 }
 
-void rememberClassInFile(const Element& element, const AString& name, const AString& predefinedType) {
-    rememberTypeLabel(element, name);
-    auto& known = getOrCreateMemory(element).elements[element.getTypeId()].classOfElements;
-    if (known.first.empty()) known = {name, predefinedType};
+void rememberClassInFile(const Element& element, const AString& className, const AString& predefinedType) {
+    rememberTypeLabel(element, className);
+    auto& classOfElements = getOrCreateMemory(element).elements[element.getTypeId()].classOfElements;
+    if (classOfElements.first.empty()) classOfElements = {className, predefinedType};
 }
 
 bool isLabelInFile(const Element& element, const AString& label) {
@@ -173,22 +174,22 @@ void rememberAssemblyInFile(const Element& part, const Element& assembly) {
 }
 ElementId getAssemblyInFile(const Element& part) { return getNotes(part).assembly; }
 
-void rememberMaterialName(const MaterialElem& material, const AString& name) {
+void rememberMaterialName(const MaterialElem& material, const AString& nameInFile) {
     ImportMemory& memory = getOrCreateMemory(material);
-    memory.materialsByName.try_emplace({memory.file, name}, material.getId(), material.getName());
+    memory.materialsByName.try_emplace({memory.file, nameInFile}, material.getId(), material.getName());
 }
 
-AString getCurrentMaterialName(const Element& product, const AString& name) {
+AString getCurrentMaterialName(const Element& product, const AString& nameInFile) {
     const ImportMemory* const memory = findMemory(product.getDocument());
-    if (!memory) return name;
+    if (!memory) return nameInFile;
     // Products that users made count as imported from the same file as their type.
     const std::optional<int> ownFile = getFileNumber(product),
                              file = ownFile ? ownFile : getNotes(product, product.getTypeId()).file;
-    const auto known = memory->materialsByName.find({file.value_or(0), name});
-    if (known == memory->materialsByName.end()) return name;
+    const auto known = memory->materialsByName.find({file.value_or(0), nameInFile});
+    if (known == memory->materialsByName.end()) return nameInFile;
     const auto& [id, nameThen] = known->second;
     const Element* const material = product.getDocument()->getElement(id);
-    return material && material->getName() != nameThen ? material->getName() : name;
+    return material && material->getName() != nameThen ? material->getName() : nameInFile;
 }
 
 void rememberMaterialsInFile(const Element& element) {

@@ -48,7 +48,7 @@ ElementId getAssemblyInFile(const Element& part);    // -1 for none
 
 // Records the element's class and predefined type in the file. This is only needed if they differ from those of the
 // element's category.
-void rememberClassInFile(const Element& element, const AString& name, const AString& predefinedType);
+void rememberClassInFile(const Element& element, const AString& className, const AString& predefinedType);
 // Returns whether this label was recorded as the name of the element's type or class.
 bool isLabelInFile(const Element& element, const AString& label);
 // Returns the class and predefined type of the first element of this type whose class was recorded, or empty texts.
@@ -60,9 +60,9 @@ void rememberWhetherColoured(const MaterialElem& material, bool isColoured);
 bool isColoured(const MaterialElem& material);
 
 // Records which material has this name in the imported file. It can then be found even if users have renamed it.
-void rememberMaterialName(const MaterialElem& material, const AString& name);
-// Returns the current name of the material that has this name in the product's file, or `name` if there is none.
-AString getCurrentMaterialName(const Element& product, const AString& name);
+void rememberMaterialName(const MaterialElem& material, const AString& nameInFile);
+// Returns the current name of the material that has this name in the product's file, or `nameInFile` if there is none.
+AString getCurrentMaterialName(const Element& product, const AString& nameInFile);
 
 // Records the element's current materials as those in the file.
 void rememberMaterialsInFile(const Element& element);

@@ -14,8 +14,8 @@ const FamilyInstance* FamilyInstance::getHostComponent() const {
     return getDocument() ? getDocument()->getElementAs<FamilyInstance>(hostId_) : nullptr;
 }
 
-static Trf getFrameAlong(const GCurve& wall, double parameter, double height) {
-    const CurvePoint at = wall.evaluate(parameter);
+static Trf getFrameAlong(const GCurve& locationLine, double parameter, double height) {
+    const CurvePoint at = locationLine.evaluate(parameter);
     return {at.tangent, vecCross({0, 0, 1}, at.tangent), {0, 0, 1}, {at.point.x, at.point.y, height}};
 }
 
@@ -156,16 +156,16 @@ const HostObj* FamilyInstance::getCutHost() const {
 void FamilyInstance::joinCurtain(ElementId curtain) { (void)setHostId(curtain, HostEffect::CutsNothing); }
 
 void FamilyInstance::adaptToLine(const GCurve& oldLine, const GCurve& newLine) {
-    const XYZ foot = oldLine.pointAt(hostParam_);
+    const XYZ oldPoint = oldLine.pointAt(hostParam_);
     double parameter = 0;
-    if (newLine.projectPoint(getMovementWithLine(foot, oldLine, newLine).point(foot), parameter) == 0)
+    if (newLine.projectPoint(getMovementWithLine(oldPoint, oldLine, newLine).point(oldPoint), parameter) == 0)
         setHostParam(parameter);
 }
 
 void FamilyInstance::followWall(const Trf& movement) {
-    const Trf correction({1, 0, 0}, {0, movement.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1},
-                         {0, 0, movement.origin.z});
-    placeInstanceOnly(Trf::concatTrf(getBase(), Trf::concatTrf(correction, getTrfFromBase())));
+    const Trf remainingMovement({1, 0, 0}, {0, movement.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1},
+                                {0, 0, movement.origin.z});
+    placeInstanceOnly(Trf::concatTrf(getBase(), Trf::concatTrf(remainingMovement, getTrfFromBase())));
 }
 
 void FamilyInstance::setHostParam(double parameter) {
@@ -173,9 +173,9 @@ void FamilyInstance::setHostParam(double parameter) {
     hostParam_ = parameter;
 }
 
-void FamilyInstance::setKeepsDepthOfCuts(bool keeps) {
+void FamilyInstance::setKeepsDepthOfCuts(bool keepsDepth) {
     change();
-    keepsDepthOfCuts_ = keeps;
+    keepsDepthOfCuts_ = keepsDepth;
 }
 
 // Without a wall to compare with, only a mirrored instance counts as flipped.

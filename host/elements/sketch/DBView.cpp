@@ -17,8 +17,8 @@ const GRep* DBView::getGRep(ElementId id) const {
 
 void DBView::renameView(const AString& name) {
     if (getDocument() && getName().empty()) return setName(makeNameUnique<DBView>(*getDocument(), name));
-    setName(makeNameUnique(name, [this](const AString& wanted) {
-        return wanted == getName() || !getDocument() || isNameFree<DBView>(*getDocument(), wanted);
+    setName(makeNameUnique(name, [this](const AString& candidate) {
+        return candidate == getName() || !getDocument() || isNameFree<DBView>(*getDocument(), candidate);
     }));
 }
 

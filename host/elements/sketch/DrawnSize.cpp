@@ -55,20 +55,21 @@ std::vector<DrawnSize::EndMoves> DrawnSize::decideEndMoves() const {
             for (const double end : {low, high}) fixedRanges.emplace_back(std::abs(end), std::abs(end));
     }
     std::ranges::sort(fixedRanges);
-    double reach = 0, widestGap = 0, middleOfGap = 0;
+    double farthestSoFar = 0, widestGap = 0, middleOfGap = 0;
     for (const auto& [nearest, farthest] : fixedRanges) {
-        if (nearest - reach > widestGap + kVertexTolerance)
-            widestGap = nearest - reach, middleOfGap = (nearest + reach) / 2;
-        reach = std::max(reach, farthest);
+        if (nearest - farthestSoFar > widestGap + kVertexTolerance)
+            widestGap = nearest - farthestSoFar, middleOfGap = (nearest + farthestSoFar) / 2;
+        farthestSoFar = std::max(farthestSoFar, farthest);
     }
     endMoves.clear();
     if (widestGap == 0) return endMoves;
-    const auto sideOf = [&](const XYZ& point) {
+    const auto decideEndMove = [&](const XYZ& point) {
         const double offset = getOffsetFromMiddle(point);
         return static_cast<signed char>((offset > middleOfGap) - (offset < -middleOfGap));
     };
     for (const CurveElem* element : curves_)
-        endMoves.push_back({sideOf(element->getCurve()->getEnd(0)), sideOf(element->getCurve()->getEnd(1))});
+        endMoves.push_back(
+            {decideEndMove(element->getCurve()->getEnd(0)), decideEndMove(element->getCurve()->getEnd(1))});
     return endMoves;
 }
 
@@ -98,10 +99,10 @@ Err DrawnSize::set(double size) const {
         }
         if (newCurves.back()->isTooShort()) return kParameterRefused;
         for (int end = 0; end < 2; ++end) {
-            const int side = endMoves[i][end];
+            const int endMove = endMoves[i][end];
             const double offset = getOffsetFromMiddle(curve.getEnd(end));
-            if (side == 0) farthestFixed = std::max(farthestFixed, std::abs(offset));
-            else nearestMoving = std::min(nearestMoving, offset * side + growth);
+            if (endMove == 0) farthestFixed = std::max(farthestFixed, std::abs(offset));
+            else nearestMoving = std::min(nearestMoving, offset * endMove + growth);
         }
     }
     if (!(nearestMoving > farthestFixed + kVertexTolerance)) return kParameterRefused;
@@ -119,25 +120,25 @@ Err DrawnSize::set(double size) const {
 // Returns the largest radius if all curves are arcs about one centre that add up to full circles. Otherwise, and for a
 // shape that is revolved, returns 0.
 double DrawnSize::getRadiusOfCircles() const {
-    double largest = 0, turns = 0;
-    const GArc* first = nullptr;
+    double largestRadius = 0, numCircles = 0;
+    const GArc* previous = nullptr;
     for (const CurveElem* element : curves_) {
         const auto* arc = dynamic_cast<const GArc*>(element->getCurve());
-        if (isRevolved_ || !arc || (first && vecDist(arc->getCenter(), first->getCenter()) > kVertexTolerance))
+        if (isRevolved_ || !arc || (previous && vecDist(arc->getCenter(), previous->getCenter()) > kVertexTolerance))
             return 0;
-        first = arc;
-        largest = std::max(largest, arc->getRadius());
-        turns += (arc->getEndParam(1) - arc->getEndParam(0)) / (2 * kPi);
+        previous = arc;
+        largestRadius = std::max(largestRadius, arc->getRadius());
+        numCircles += (arc->getEndParam(1) - arc->getEndParam(0)) / (2 * kPi);
     }
-    return almostEqual(turns, std::round(turns)) ? largest : 0;
+    return almostEqual(numCircles, std::round(numCircles)) ? largestRadius : 0;
 }
 
 // Scales a single arc, such as the swing of a door. A width grows equally on both sides, and a height only upwards.
 Err DrawnSize::scaleArc(const GArc& arc, double size) const {
     if (!(halfSize_ > kVertexTolerance)) return kParameterRefused;
-    const double factor = size / (2 * halfSize_), centre = getOffsetFromMiddle(arc.getCenter()),
+    const double factor = size / (2 * halfSize_), centreOffset = getOffsetFromMiddle(arc.getCenter()),
                  lift = kind_ == Height ? size / 2 - halfSize_ : 0;
-    curves_[0]->setCurve(std::make_unique<GArc>(arc.getCenter() + direction_ * (centre * (factor - 1) + lift),
+    curves_[0]->setCurve(std::make_unique<GArc>(arc.getCenter() + direction_ * (centreOffset * (factor - 1) + lift),
                                                 arc.getRadius() * factor, arc.getXVec(), arc.getYVec(),
                                                 arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
     return 0;
@@ -145,14 +146,14 @@ Err DrawnSize::scaleArc(const GArc& arc, double size) const {
 
 Err DrawnSize::setDiameter(double diameter) const {
     const double growth = diameter / 2 - getRadiusOfCircles();
-    std::vector<std::unique_ptr<GCurve>> grown;
+    std::vector<std::unique_ptr<GCurve>> newArcs;
     for (const CurveElem* element : curves_) {
         const auto& arc = static_cast<const GArc&>(*element->getCurve());
         if (!(arc.getRadius() + growth > kVertexTolerance)) return kParameterRefused;
         const XYZ centre = arc.getCenter() + (kind_ == Height ? direction_ * growth : XYZ());
-        grown.push_back(std::make_unique<GArc>(centre, arc.getRadius() + growth, arc.getXVec(), arc.getYVec(),
-                                               arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
+        newArcs.push_back(std::make_unique<GArc>(centre, arc.getRadius() + growth, arc.getXVec(), arc.getYVec(),
+                                                 arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
     }
-    for (std::size_t i = 0; i < curves_.size(); ++i) curves_[i]->setCurve(std::move(grown[i]));
+    for (std::size_t i = 0; i < curves_.size(); ++i) curves_[i]->setCurve(std::move(newArcs[i]));
     return 0;
 }

@@ -378,9 +378,9 @@ Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop
     return &sketch;
 }
 
-Sketch* createSketchOnPlane(ADocument& document, ElementId id) {
-    if (document.getElementAs<DatumPlane>(id)) return &addSketch(document, std::make_unique<SketchPlane>(id));
-    const auto* plane = document.getElementAs<SketchPlane>(id);
+Sketch* createSketchOnPlane(ADocument& document, ElementId planeId) {
+    if (document.getElementAs<DatumPlane>(planeId)) return &addSketch(document, std::make_unique<SketchPlane>(planeId));
+    const auto* plane = document.getElementAs<SketchPlane>(planeId);
     if (!plane) return nullptr;
     const ElementId owner = plane->getPlaneOwnerId();
     return &addSketch(document, owner.isValid() ? std::make_unique<SketchPlane>(owner)

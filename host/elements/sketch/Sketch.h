@@ -159,4 +159,4 @@ Sketch* createSketchForCurveLoops(ADocument& document, std::span<const CurveLoop
 
 // Makes an empty sketch on a level or reference plane, or on a copy of a sketch plane, so that others can still use the
 // original. Returns null if there is no such plane.
-Sketch* createSketchOnPlane(ADocument& document, ElementId plane);
+Sketch* createSketchOnPlane(ADocument& document, ElementId planeId);

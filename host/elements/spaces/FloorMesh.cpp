@@ -179,10 +179,10 @@ void FloorMesh::connectTriangles(const Edges& edges) {
     for (int t = 0; t < size(); ++t) addSides(triangles_[t], t, sides);
     sortByEdge(sides);
     forEachEdge(sides, [&](std::span<const EdgeSide> edge) {
-        const auto kind = edges.find({edge[0].low, edge[0].high});
+        const auto drawnEdge = edges.find({edge[0].low, edge[0].high});
         for (const EdgeSide& side : edge) {
             Neighbour& next = neighbours_[side.face][side.corner % 3];
-            if (kind != edges.end()) next.border = kind->second;
+            if (drawnEdge != edges.end()) next.border = drawnEdge->second;
             if (edge.size() == 2) next.triangle = edge[&side == &edge[0]].face;
         }
     });

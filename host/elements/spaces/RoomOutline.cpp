@@ -60,9 +60,9 @@ void RoomElem::divideFloor(const RoomFloor& floor) {
         if (!claims[i].keepsOutline && rooms[i]->formerPlan_)
             movements[i] = rooms[i]->followWalls(claims[i], *floor.plan);
     std::vector<RoomShare> shares;
-    const bool isAnyChanged = !std::ranges::all_of(claims, &RoomClaim::keepsOutline);
+    const bool needsShares = !std::ranges::all_of(claims, &RoomClaim::keepsOutline);
     // If the floor can't be divided, each room gets the outline that it was given, if any.
-    const bool isDivided = isAnyChanged && shareFloor(*floor.plan, claims, shares) == 0;
+    const bool isDivided = needsShares && shareFloor(*floor.plan, claims, shares) == 0;
     const std::uint64_t changeCount = rooms[0]->getDocument()->getChangeCount();
     for (std::size_t i = floor.limitingRooms.size(); i < rooms.size(); ++i) {
         if (claims[i].keepsOutline || !isDivided)

@@ -47,7 +47,7 @@ private:
     void gatherWallsAndLines();
     void gatherFloors();
     void addFloors(std::span<const RoomElem* const> rooms);
-    std::shared_ptr<const FloorPlan> makeFloorPlan(const RoomElem& room, double height);
+    std::shared_ptr<const FloorPlan> makeFloorPlan(const RoomElem& room, double floorElevation);
     struct PlacedRoom {
         const RoomElem* room;
         BBox box;

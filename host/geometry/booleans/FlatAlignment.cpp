@@ -176,7 +176,7 @@ void alignToFlatFaces(const Geometry& solid, Geometry& tool) {
     struct FacePair {
         double gap;
         FlatFace solidFace;
-        std::size_t toolFace;
+        std::size_t toolFaceIndex;
     };
     std::vector<FacePair> pairs;
     for (std::size_t f = 0; f < tool.faces().size(); ++f)

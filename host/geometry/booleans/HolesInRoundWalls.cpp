@@ -223,10 +223,10 @@ private:
                 return 1;
             // A side of the hole that is so far from the middle would be nearly tangential to the round wall.
             if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * cylinder->getRadius()) return 1;
-            const double middle = (hole.left + hole.right) / 2;
-            const XYZ pointOnWall = hole.middle +
-                                    hole.radial.direction * Hole::getRadialPosition(cylinder->getRadius(), middle) +
-                                    hole.tangential.direction * middle;
+            const double middleOffset = (hole.left + hole.right) / 2;
+            const XYZ pointOnWall =
+                hole.middle + hole.radial.direction * Hole::getRadialPosition(cylinder->getRadius(), middleOffset) +
+                hole.tangential.direction * middleOffset;
             if (!isOnWall(pointOnWall, face, *cylinder))
                 continue;    // only the bounding box of this face overlaps the hole
             Hole::WallSide& wallSide = hole.wallSides[!face.isReversed()];
@@ -246,9 +246,9 @@ private:
             const std::vector<XYZ> loop = face.getLoop(l).getPoints();
             for (std::size_t i = 0; i < loop.size(); ++i) {
                 const XYZ from = loop[i] - point, to = loop[(i + 1) % loop.size()] - point;
-                const double left = vecDot(from, tangential), right = vecDot(to, tangential);
-                if ((left < 0) == (right < 0)) continue;
-                const XYZ crossing = from + (to - from) * (left / (left - right));
+                const double fromOffset = vecDot(from, tangential), toOffset = vecDot(to, tangential);
+                if ((fromOffset < 0) == (toOffset < 0)) continue;
+                const XYZ crossing = from + (to - from) * (fromOffset / (fromOffset - toOffset));
                 const bool isOnThisSide = vecDot(crossing, radial) > -cylinder.getRadius();
                 isWithin ^= isOnThisSide && vecDot(crossing, axis) > 0;
             }
@@ -294,12 +294,12 @@ private:
 void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Hole>& holes) {
     GeometryBuilder builder(solid);
     const std::size_t count = hole.sides.size();
-    std::vector<int> points[2], laterals;
+    std::vector<int> points[2], lateralEdges;
     std::vector<EdgeUse> endUses[2];
     for (const int end : {0, 1})
         for (const Hole::Side& side : hole.sides)
             points[end].push_back(builder.addPoint(hole.getPoint(side.start, end)));
-    for (std::size_t i = 0; i < count; ++i) laterals.push_back(builder.addEdge(points[0][i], points[1][i]));
+    for (std::size_t i = 0; i < count; ++i) lateralEdges.push_back(builder.addEdge(points[0][i], points[1][i]));
     for (const int end : {0, 1})
         for (std::size_t i = 0; i < count; ++i) {
             const auto& [start, stop, boxFace, wallSide] = hole.sides[i];
@@ -329,7 +329,7 @@ void addFaces(Geometry& solid, const Hole& hole, std::vector<GeometryBuilder::Ho
     const XYZ& axialDirection = hole.axial.direction;
     for (std::size_t i = 0; i < count; ++i) {
         const std::vector<EdgeUse> uses{
-            {laterals[i], false}, endUses[1][i], {laterals[(i + 1) % count], true}, flip(endUses[0][i])};
+            {lateralEdges[i], false}, endUses[1][i], {lateralEdges[(i + 1) % count], true}, flip(endUses[0][i])};
         const Hole::Side& side = hole.sides[i];
         const XYZ origin = hole.getPoint(side.start, 0), direction = vecNormalized(hole.getPoint(side.end, 0) - origin);
         if (side.boxFace) addFace(*side.boxFace, vecCross(axialDirection, direction), direction, origin, uses);

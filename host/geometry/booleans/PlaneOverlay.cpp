@@ -40,10 +40,10 @@ void PlaneOverlay::beginPlane(const XYZ& normal, const BBox& wantedBox) {
 // other.
 bool PlaneOverlay::needsSectionIn(const BBox& box) const {
     const auto [u, v] = view_;
-    const auto isBeside = [&](int axis) {
+    const auto overlapsAlong = [&](int axis) {
         return box.min[axis] <= wantedBox_.max[axis] && box.max[axis] >= wantedBox_.min[axis];
     };
-    return box.max[u] >= wantedBox_.min[u] && box.max[v] >= wantedBox_.min[v] && (isBeside(u) || isBeside(v));
+    return box.max[u] >= wantedBox_.min[u] && box.max[v] >= wantedBox_.min[v] && (overlapsAlong(u) || overlapsAlong(v));
 }
 
 void PlaneOverlay::addSegment(int from, int to, int layers) {

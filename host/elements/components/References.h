@@ -45,10 +45,10 @@ private:
     ElementId linkedId_;
 };
 
-// Makes a connector in the middle of a planar face, with its z axis outwards. `edgeLoop` and `unread` are ignored.
+// Makes a connector in the middle of a planar face, with its z axis outwards. `edgeLoop` and `unused` are ignored.
 // Fails if there is no such face.
 Err createConnectorElemForIFC(ADocument& document, const GeomRef& face, const GeomRef& edgeLoop,
-                              ConnectorDomainType domain, int systemClassification, int unread, ElementId& connectorId);
+                              ConnectorDomainType domain, int systemClassification, int unused, ElementId& connectorId);
 
 class Dimension final : public ElementKind<Dimension> {
 public:

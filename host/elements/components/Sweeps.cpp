@@ -90,7 +90,7 @@ Plane ProfileRefPlane::getPlane() const {
     CurveLoop path;
     XYZ up;
     if (!getDocument() || path_.getCurves(*getDocument(), path, up) || curveIndex_ >= path.numCurves()) return {};
-    return getPlaneAcross(path[curveIndex_].evaluate(position_, true), up);
+    return getPlaneAcross(path[curveIndex_].evaluate(positionOnCurve_, true), up);
 }
 
 void ProfileRefPlane::setUserId(ElementId user) {

@@ -50,9 +50,9 @@ struct SweepPath {
 // axis points upwards, as defined by SweepPath::getCurves, unless the curve itself runs in that direction.
 class ProfileRefPlane final : public ElementKind<ProfileRefPlane, DatumPlane> {
 public:
-    // The position on the curve is 0 at its start, and 1 at its end.
-    ProfileRefPlane(const SweepPath& path, int curveIndex, double position)
-        : ElementKind(Plane()), path_(path), curveIndex_(curveIndex), position_(position) {}
+    // The position is 0 at the start of the curve, and 1 at its end.
+    ProfileRefPlane(const SweepPath& path, int curveIndex, double positionOnCurve)
+        : ElementKind(Plane()), path_(path), curveIndex_(curveIndex), positionOnCurve_(positionOnCurve) {}
     ~ProfileRefPlane() override;
 
     Plane getPlane() const override;
@@ -66,7 +66,7 @@ private:
     SweepPath path_;
     ElementId userId_;
     int curveIndex_;
-    double position_;
+    double positionOnCurve_;
 };
 
 // A plane for dimensioning a profile. It runs through the origin of the profile's plane, perpendicular to one of the

@@ -32,13 +32,17 @@ struct Crossings {
             for (const Triangle& triangle : facets.triangles) {
                 const auto getCorner = [&](int i) { return trf.point(facets.points[triangle[i]]) - origin; };
                 const XYZ a = getCorner(0), b = getCorner(1), c = getCorner(2);
-                const double sides[] = {vecDot(direction, vecCross(a, b)), vecDot(direction, vecCross(b, c)),
-                                        vecDot(direction, vecCross(c, a))};
-                const double projectedArea = (sides[0] + sides[1] + sides[2]) * (trf.determinant() < 0 ? -1 : 1);
-                const bool isMissed = std::ranges::min(sides) < -kTolerance && std::ranges::max(sides) > kTolerance;
+                // Signed areas between the line and each edge, seen along the line. It misses the triangle if their
+                // signs differ.
+                const double edgeAreas[] = {vecDot(direction, vecCross(a, b)), vecDot(direction, vecCross(b, c)),
+                                            vecDot(direction, vecCross(c, a))};
+                const double projectedArea =
+                    (edgeAreas[0] + edgeAreas[1] + edgeAreas[2]) * (trf.determinant() < 0 ? -1 : 1);
+                const bool isMissed =
+                    std::ranges::min(edgeAreas) < -kTolerance && std::ranges::max(edgeAreas) > kTolerance;
                 if (isMissed || std::abs(projectedArea) < kTolerance) continue;
                 (projectedArea < 0 ? entries : exits)
-                    .push_back(vecDot(vecCross(b - a, c - a), a) / (sides[0] + sides[1] + sides[2]));
+                    .push_back(vecDot(vecCross(b - a, c - a), a) / (edgeAreas[0] + edgeAreas[1] + edgeAreas[2]));
             }
         });
     }
@@ -94,24 +98,24 @@ XYZ findDirectionThrough(const HostCut& cut, const GRep& body, const Trf& axes) 
     std::vector<XYZ> directions{axes.x, axes.y, axes.z};
     if (cut.loop) directions.push_back(cut.direction);
     XYZ bestDirection;
-    double thickness = HUGE_VAL;
+    double smallestThickness = HUGE_VAL;
     for (const XYZ& axis : directions) {
         const XYZ direction = vecNormalized(axis);
-        const Range hole = getRangeAlong(cut, direction);
+        const Range cutRange = getRangeAlong(cut, direction);
         for (const Range& wall : findWalls(body, cut.getExtent().getCenter(), direction))
-            if (wall.to - wall.from < thickness && hole.covers(wall))
-                bestDirection = direction, thickness = wall.to - wall.from;
+            if (wall.to - wall.from < smallestThickness && cutRange.covers(wall))
+                bestDirection = direction, smallestThickness = wall.to - wall.from;
     }
     return bestDirection;
 }
 
 Range getRangeInBody(const HostCut& cut, const GRep& body) {
-    Range part = kEmptyRange;
+    Range range = kEmptyRange;
     const XYZ start = cut.getExtent().getCenter() - cut.direction * (cut.depth / 2);
     for (const Range& wall : findWalls(body, start, cut.direction))
         if (wall.to > 0 && wall.from < cut.depth)
-            part.add(std::max(wall.from, 0.)), part.add(std::min(wall.to, cut.depth));
-    return part;
+            range.add(std::max(wall.from, 0.)), range.add(std::min(wall.to, cut.depth));
+    return range;
 }
 
 void extendThrough(HostCut& cut, const GRep& body, const XYZ& direction) {

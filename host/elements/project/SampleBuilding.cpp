@@ -170,7 +170,7 @@ void SampleBuilding::addPlan() {
 
     Geometry lawnGeometry;
     const CurveLoop lawn[] = {rectangle({0, -14, 0}, 12, 10), rectangle({4, -10, 0}, 3, 3)};
-    const ElementId solid = document.getStyleSettingsForWrite()->getSolidFillPatternId();
-    createFilledRegion(document, plan, solid, packColor(120, 180, 90), *lawnGeometry.addFace(lawn, Plane(kUp, {})))
+    const ElementId solidFill = document.getStyleSettingsForWrite()->getSolidFillPatternId();
+    createFilledRegion(document, plan, solidFill, packColor(120, 180, 90), *lawnGeometry.addFace(lawn, Plane(kUp, {})))
         ->setAssocLevelId(ground.getId());
 }

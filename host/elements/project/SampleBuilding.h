@@ -73,9 +73,9 @@ protected:
     FamilyInstance& insert(const FamilySymbol& symbol, const VWall& wall, double position, double sill);
     static CurveLoop rectangle(const XYZ& corner, double width, double depth);
     template <class Kind>
-    Kind& addSlab(const HostObjAttr& type, const Level& level, double offset, std::vector<CurveLoop> loops) {
+    Kind& addSlab(const HostObjAttr& type, const Level& level, double levelOffset, std::vector<CurveLoop> loops) {
         Sketch* sketch = createSketchForCurveLoops(document, loops);
-        Kind& slab = document.add(std::make_unique<Kind>(type.getId(), sketch->getId(), level.getId(), offset));
+        Kind& slab = document.add(std::make_unique<Kind>(type.getId(), sketch->getId(), level.getId(), levelOffset));
         sketch->setUserId(slab.getId());
         return slab;
     }

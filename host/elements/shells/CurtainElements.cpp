@@ -19,9 +19,9 @@ Trf CurtainElement::getPlacement() const { return Trf::concatTrf(HostObj::getPla
 // Panels that are components are placed relative to the curtain wall, so they move with its placement.
 Err CurtainElement::moveBy(const Trf& by) {
     const ADocument& document = *getDocument();
-    const Trf moved = Trf::concatTrf(by, getPlacement());
+    const Trf newPlacement = Trf::concatTrf(by, getPlacement());
     change();
-    placement_ = Trf::concatTrf(HostObj::getPlacement().getInverse(), moved);
+    placement_ = Trf::concatTrf(HostObj::getPlacement().getInverse(), newPlacement);
     for (int i = 0; i < numCGDrivers(); ++i) {
         // Panels that are walls or floors stay where they are if they would tilt.
         for (const ElementId id : getCurtainGrid(i)->getAllPanelIds())

@@ -26,19 +26,19 @@ Err findNormalizedParam(const GCurve& line, const XYZ& point, double& normalized
 // Returns a coordinate system with x along the line, at the line's point nearest to the given one. It may lie beyond
 // the ends of the line.
 static Trf getFrameNear(const GCurve& line, const XYZ& point) {
-    double nearest = line.getEndParam(0);
+    double nearestParam = line.getEndParam(0);
     // This fails at the centre of a circle, from which the start is as near as any other point.
-    (void)line.projectPoint({point.x, point.y, line.getEnd(0).z}, nearest);
-    const auto [origin, along] = line.evaluate(nearest);
+    (void)line.projectPoint({point.x, point.y, line.getEnd(0).z}, nearestParam);
+    const auto [origin, along] = line.evaluate(nearestParam);
     return {along, vecCross({0, 0, 1}, along), {0, 0, 1}, origin};
 }
 
 Trf HostCutter::getMovementWithLine(const XYZ& point, const GCurve& oldLine, const GCurve& newLine) {
     if (oldLine.curveType() == CurveType::Line && newLine.curveType() == CurveType::Line) return {};
     const Trf frame = getFrameNear(oldLine, point);
-    double nearest = 0, distance = 0, normalizedParam = 0;
+    double nearestParam = 0, distance = 0, normalizedParam = 0;
     const bool isStillThere =
-        newLine.closestPoint(frame.origin, nearest, &distance) == 0 && distance <= kVertexTolerance;
+        newLine.closestPoint(frame.origin, nearestParam, &distance) == 0 && distance <= kVertexTolerance;
     if (isStillThere || findNormalizedParam(oldLine, point, normalizedParam)) return {};
     return Trf::concatTrf(getFrameNear(newLine, newLine.evaluate(normalizedParam, true).point), frame.getInverse());
 }
@@ -87,7 +87,8 @@ void HostObj::setCurtainGrids(std::vector<CurtainGrid> grids) {
     for (const CurtainGrid& grid : curtainGrids_) {
         for (const ElementId id : grid.panelIds) {
             if (auto* const panel = getDocument()->getElementAs<HostCutter>(id)) panel->joinCurtain(getId());
-            if (auto* const host = getDocument()->getElementAs<HostObj>(id)) host->change(), host->curtainId_ = getId();
+            if (auto* const hostPanel = getDocument()->getElementAs<HostObj>(id))
+                hostPanel->change(), hostPanel->curtainId_ = getId();
         }
         for (const ElementId id : grid.gridLineIds)
             if (auto* const line = getDocument()->getElementAs<CurtainGridLine>(id)) line->joinCurtain(getId());
@@ -134,9 +135,9 @@ Range HostObj::getReach(const HostCut& cut) const {
         return reach;
     }
     Range reach{-HUGE_VAL, HUGE_VAL};
-    const auto limitToRay = [&](const XYZ& start, const Plane& atStart, const Plane& atEnd) {
-        const auto [from, to] =
-            std::minmax({atStart.signedDistance(start), atEnd.signedDistance(start + cut.direction * cut.depth)});
+    const auto limitToRay = [&](const XYZ& start, const Plane& planeAtStart, const Plane& planeAtEnd) {
+        const auto [from, to] = std::minmax(
+            {planeAtStart.signedDistance(start), planeAtEnd.signedDistance(start + cut.direction * cut.depth)});
         reach = {std::max(reach.from, from), std::min(reach.to, to)};
     };
     // Openings stay straight when a wall is bent, so one middle plane serves for all their points. But a cut may also
@@ -283,11 +284,12 @@ Err HostObj::makeGRep(GRep& rep) const {
     return 0;
 }
 
-static bool haveSameAppearance(ElementId a, ElementId b, const ADocument& document) {
-    if (a == b) return true;
+static bool haveSameAppearance(ElementId materialId, ElementId otherMaterialId, const ADocument& document) {
+    if (materialId == otherMaterialId) return true;
     const MaterialTableInterface& materials = *document.getStyleSettings()->getMaterialTable();
-    const Material *one = materials.get(a), *other = materials.get(b);
-    return one && other && one->color == other->color && one->transparency == other->transparency;
+    const Material *material = materials.get(materialId), *otherMaterial = materials.get(otherMaterialId);
+    return material && otherMaterial && material->color == otherMaterial->color &&
+           material->transparency == otherMaterial->transparency;
 }
 
 // Gives the main faces the material of their layer. The ends of a wall and the sides of its openings show all layers,

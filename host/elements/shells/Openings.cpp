@@ -39,11 +39,12 @@ void OpeningBase::setFillingId(ElementId id) {
 
 // --- rectangles ------------------------------------------------------------------------------------------
 
-OpeningBase* OpeningBase::createRectOpening(ADocument& document, const XYZ& a, const XYZ& b, ElementId wallId) {
+OpeningBase* OpeningBase::createRectOpening(ADocument& document, const XYZ& corner, const XYZ& oppositeCorner,
+                                            ElementId wallId) {
     auto* wall = document.getElementAs<VWall>(wallId);
-    if (!wall || !wall->isStraight() || !vecIsFinite(a) || !vecIsFinite(b)) return nullptr;
+    if (!wall || !wall->isStraight() || !vecIsFinite(corner) || !vecIsFinite(oppositeCorner)) return nullptr;
     const Plane plane = wall->getElevationPlane();
-    const UV p = plane.toUV(a), q = plane.toUV(b);
+    const UV p = plane.toUV(corner), q = plane.toUV(oppositeCorner);
     const UV low{std::min(p.u, q.u), std::min(p.v, q.v)}, high{std::max(p.u, q.u), std::max(p.v, q.v)};
     if (!(high.u - low.u > kVertexTolerance && high.v - low.v > kVertexTolerance)) return nullptr;
     return &addToHost(document, std::make_unique<RectOpening>(wallId, low, high), *wall);

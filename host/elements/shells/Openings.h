@@ -19,7 +19,8 @@ public:
 
     // Makes an opening in a straight wall, between two opposite corners. Returns null for a curved wall, another kind
     // of host, and corners at the same height or at the same place along the wall.
-    static OpeningBase* createRectOpening(ADocument& document, const XYZ& a, const XYZ& b, ElementId wallId);
+    static OpeningBase* createRectOpening(ADocument& document, const XYZ& corner, const XYZ& oppositeCorner,
+                                          ElementId wallId);
 
 protected:
     explicit OpeningBase(ElementId hostId) : hostId_(hostId) {}

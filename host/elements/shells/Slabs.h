@@ -28,7 +28,7 @@ public:
     ~Slab() override;
 
     ElementId getSketchId() const { return sketchId_; }
-    double getLevelOffset() const { return offset_; }
+    double getLevelOffset() const { return levelOffset_; }
     void setLevelOffset(double offset);
     // Returns the plane of the side that users draw: the top of a floor, or the underside of a ceiling or roof. The
     // normal points up.
@@ -51,7 +51,7 @@ public:
     Err makeConsistent() override;
 
 protected:
-    Slab(ElementId category, ElementId type, ElementId sketch, ElementId level, double offset);
+    Slab(ElementId category, ElementId type, ElementId sketch, ElementId level, double levelOffset);
     Slab(const Slab&) = default;
     Slab& operator=(const Slab&) = default;
 
@@ -65,7 +65,7 @@ private:
     double getOffsetToOtherSide() const;    // vertically from the side that users draw to the other one
 
     ElementId sketchId_;
-    double offset_;
+    double levelOffset_;
     Trf movementInPlan_;
 };
 

@@ -130,7 +130,7 @@ private:
     Err makeCurvedBody(Geometry& body) const;
 
     // Returns null if the joined wall was deleted, or doesn't exist together with this one (see coexistsWith).
-    const VWall* findJoinedWall(const WallEnd& at) const;
+    const VWall* findJoinedWall(const WallEnd& wallEnd) const;
     // The outline of an end in plan, from the left side to the right one.
     using EndOutline = std::vector<XYZ>;
     EndOutline getSquareEnd(int end) const;

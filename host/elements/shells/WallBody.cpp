@@ -37,12 +37,12 @@ PanelLoop makePanelLoop(const CurveLoop& loop, const Plane& plane, double length
 // joint. A panel would fold back there.
 bool reachesBeyond(const PanelLoop& outline, const std::array<Panel::End, 2>& ends, double length) {
     const auto byPosition = [](UV a, UV b) { return a.u < b.u; };
-    const double low = std::ranges::min_element(ends[0], byPosition)->u,
-                 high = std::ranges::max_element(ends[1], byPosition)->u;
+    const double from = std::ranges::min_element(ends[0], byPosition)->u,
+                 to = std::ranges::max_element(ends[1], byPosition)->u;
     return std::ranges::any_of(outline, [&](const PanelCorner& corner) {
         const double position = corner.position.u;
         return position > kVertexTolerance && position < length - kVertexTolerance &&
-               (position < low - kVertexTolerance || position > high + kVertexTolerance);
+               (position < from - kVertexTolerance || position > to + kVertexTolerance);
     });
 }
 
@@ -63,13 +63,13 @@ Err extrudeAndTrim(const VWall& wall, const std::array<WallEndOutline, 2>& ends,
         if (Err err = body.extrudeCurveLoops(piece, plane.getNorm(), wall.getWidth(), wallId)) return err;
     }
     const Plane across(plane.getXVec(), plane.getOrigin());
-    const Range elevation = getDistanceRange(points, across);
+    const Range rangeAlongWall = getDistanceRange(points, across);
     constexpr double kMargin = 1;    // coincident faces complicate booleans
     for (const int end : {0, 1}) {
         // Most elevations don't reach beyond the ends. Cutting curved faces takes long, even if nothing is cut off.
         const Range endRange = getDistanceRange(ends[end], across);
-        if (end == 0 ? elevation.from > endRange.to - kVertexTolerance
-                     : elevation.to < endRange.from + kVertexTolerance)
+        if (end == 0 ? rangeAlongWall.from > endRange.to - kVertexTolerance
+                     : rangeAlongWall.to < endRange.from + kVertexTolerance)
             continue;
         const XYZ outwards = plane.getXVec() * ((end == 0 ? -1 : 1) * (wall.getLength() + kMargin)),
                   sideways = plane.getNorm() * kMargin;
@@ -101,8 +101,8 @@ Err VWall::makeStraightBody(Geometry& body, std::vector<HostCut>& cuts) const {
     const std::array<EndOutline, 2> outlines = getEndOutlines();
     for (const int end : {0, 1})
         for (const XYZ& p : outlines[end]) ends[end].push_back({plane.toUV(p).u, -plane.signedDistance(p)});
-    const double level = plane.getOrigin().z;
-    Panel panel(plane, ends, bottom - level, top - level, wallId);
+    const double lineZ = plane.getOrigin().z;
+    Panel panel(plane, ends, bottom - lineZ, top - lineZ, wallId);
 
     std::vector<std::vector<CurveLoop>> elevation = getElevationLoops();
     for (std::vector<CurveLoop>& loops : elevation) {
@@ -137,11 +137,11 @@ Err VWall::makeCurvedBody(Geometry& body) const {
     // and the start.
     const int wallId = getId().asInt();
     std::vector<FaceHist> hists;
-    int sides = 0;
+    int sideCount = 0;
     for (GCurve& curve : footprint) {
         curve.setId(static_cast<int>(hists.size()));
-        if (curve.curveType() == CurveType::Line) hists.push_back({Panel::kEndFace, wallId, sides == 1});
-        else hists.push_back({++sides == 1 ? FaceHist::End : FaceHist::Start, wallId});
+        if (curve.curveType() == CurveType::Line) hists.push_back({Panel::kEndFace, wallId, sideCount == 1});
+        else hists.push_back({++sideCount == 1 ? FaceHist::End : FaceHist::Start, wallId});
     }
     if (Err err = body.extrudeCurveLoops({&footprint, 1}, getZVec(), top - bottom, wallId)) return err;
     for (Face& face : body.faces()) {
@@ -185,22 +185,22 @@ Range VWall::getRangeInHost(const HostCut& cut) const {
     const auto* const arc = dynamic_cast<const GArc*>(&line);
     if (arc && runsAlongRadius(*arc, cut)) return getRangeInArc(*arc, getWidth(), cut);
     const XYZ middle = cut.loop->getBBox().getCenter();
-    const auto inPlan = [level = line.getEnd(0).z](const XYZ& p) { return XYZ(p.x, p.y, level); };
+    const auto inPlan = [z = line.getEnd(0).z](const XYZ& p) { return XYZ(p.x, p.y, z); };
     const auto getPosition = [&](const XYZ& p) { return vecDot(XYZ(p.x, p.y, middle.z) - middle, cut.direction); };
     // If the cut doesn't meet the location line, the line's nearest point counts. At the centre of a ring, any point
     // will do.
-    double nearest = 0;
-    (void)line.closestPoint(inPlan(middle), nearest);
-    XYZ meetingPoint = line.pointAt(nearest);
-    std::vector<double> onPath, onWall;
+    double nearestParam = 0;
+    (void)line.closestPoint(inPlan(middle), nearestParam);
+    XYZ meetingPoint = line.pointAt(nearestParam);
+    std::vector<double> pathParams, lineParams;
     const GLine path(inPlan(middle), inPlan(middle + cut.direction * cut.depth));
-    if (!path.isTooShort() && intersectCurves(path, line, onPath, onWall) == CurveMeeting::Point)
-        meetingPoint = line.evaluate(onWall[0], true).point;
+    if (!path.isTooShort() && intersectCurves(path, line, pathParams, lineParams) == CurveMeeting::Point)
+        meetingPoint = line.evaluate(lineParams[0], true).point;
     const double position = getPosition(meetingPoint);
     // The wall bends away within the width of the hole, so the cut must be longer. A little too long does no harm.
     double bend = 0;
     for (const XYZ& p : cut.loop->tessellate())
-        if (double distance = 0; line.closestPoint(inPlan(p + cut.direction * position), nearest, &distance) == 0)
+        if (double distance = 0; line.closestPoint(inPlan(p + cut.direction * position), nearestParam, &distance) == 0)
             bend = std::max(bend, distance);
     const double reach = 3 * (getWidth() / 2 + bend);    // the cut may be oblique
     Range range{position - reach, position + reach};

@@ -37,12 +37,12 @@ bool intersect(const GCurve* a, const GCurve* b, const XYZ& near, XYZ& point) {
     if (!a || !b) return false;
     if (a->curveType() == CurveType::Line && b->curveType() == CurveType::Line)
         return lineXline(static_cast<const GLine&>(*a), static_cast<const GLine&>(*b), point) == 0;
-    std::vector<double> onA, onB;
-    if (intersectCurves(*a, *b, onA, onB, true) != CurveMeeting::Point) return false;
-    double nearest = std::numeric_limits<double>::infinity();
-    for (const double normalizedParam : onA)
-        if (const XYZ p = a->evaluate(normalizedParam, true).point; vecDist(p, near) < nearest)
-            nearest = vecDist(p, near), point = p;
+    std::vector<double> paramsOnA, paramsOnB;
+    if (intersectCurves(*a, *b, paramsOnA, paramsOnB, true) != CurveMeeting::Point) return false;
+    double smallestDistance = std::numeric_limits<double>::infinity();
+    for (const double normalizedParam : paramsOnA)
+        if (const XYZ p = a->evaluate(normalizedParam, true).point; vecDist(p, near) < smallestDistance)
+            smallestDistance = vecDist(p, near), point = p;
     return true;
 }
 
@@ -66,15 +66,15 @@ std::unique_ptr<GCurve> pickSide(const Arm& arm, const GCurve& other, double hal
     return std::move(sides[isSecondReachedFirst == nearSide]);
 }
 
-std::vector<XYZ> fitCorner(const Arm& arm, const Arm& other, WallJoinType type, bool isFirst) {
+std::vector<XYZ> fitCorner(const Arm& arm, const Arm& other, WallJoinType type, bool isFirstInJoint) {
     if (type == WallJoinType::Mitre) {
         std::vector<XYZ> points(2);
         for (const bool left : {true, false})
             if (!intersect(arm.side(left).get(), other.side(!left).get(), arm.endPoint, points[!left])) return {};
         return points;
     }
-    std::vector<XYZ> points = intersectSides(arm, pickSide(arm, *other.line, other.halfWidth, !isFirst).get());
-    if (type == WallJoinType::SquaredOff && isFirst && !points.empty()) {
+    std::vector<XYZ> points = intersectSides(arm, pickSide(arm, *other.line, other.halfWidth, !isFirstInJoint).get());
+    if (type == WallJoinType::SquaredOff && isFirstInJoint && !points.empty()) {
         const double reach = std::min(vecDot(points[0], arm.direction), vecDot(points[1], arm.direction));
         for (XYZ& p : points) p -= arm.direction * (vecDot(p, arm.direction) - reach);
     }
@@ -112,10 +112,10 @@ GLine getSeam(const Arm& arm, const Arm& other, const XYZ& middle) {
             middle + vecCross({0, 0, 1}, areSideBySide(arm, other) ? arm.direction : arm.direction - other.direction)};
 }
 
-std::vector<XYZ> fitToOther(const Arm& arm, const Arm& other, WallJoinType type, bool isFirst) {
+std::vector<XYZ> fitToOther(const Arm& arm, const Arm& other, WallJoinType type, bool isFirstInJoint) {
     if (areSideBySide(arm, other)) return {};
     if (canFormCorner(arm.direction, other.direction))
-        if (std::vector<XYZ> corner = fitCorner(arm, other, type, isFirst); !corner.empty()) return corner;
+        if (std::vector<XYZ> corner = fitCorner(arm, other, type, isFirstInJoint); !corner.empty()) return corner;
     const GLine seam = getSeam(arm, other, findMiddleOfJoint(arm, {other}));
     return intersectSides(arm, &seam);
 }
@@ -133,13 +133,13 @@ std::vector<XYZ> fitToOthers(const Arm& arm, const std::vector<Arm>& others) {
     };
     const auto [left, right] = std::ranges::minmax_element(others, {}, getTurn);
     XYZ leftCorner, rightCorner;
-    const auto corner = [&](const Arm& neighbour, bool isLeft, XYZ& point) {
+    const auto findCorner = [&](const Arm& neighbour, bool isLeft, XYZ& point) {
         const GLine seam = getSeam(arm, neighbour, middle);
         return intersect(arm.side(isLeft).get(),
                          canFormCorner(arm.direction, neighbour.direction) ? neighbour.side(!isLeft).get() : &seam,
                          arm.endPoint, point);
     };
-    if (!corner(*left, true, leftCorner) || !corner(*right, false, rightCorner)) return {};
+    if (!findCorner(*left, true, leftCorner) || !findCorner(*right, false, rightCorner)) return {};
     // If the lines end side by side, as in a party wall, the middle may lie outside this wall.
     if (std::abs(vecDot(middle - arm.endPoint, vecCross({0, 0, 1}, arm.direction))) >= arm.halfWidth)
         return {leftCorner, rightCorner};
@@ -148,9 +148,9 @@ std::vector<XYZ> fitToOthers(const Arm& arm, const std::vector<Arm>& others) {
 
 }    // namespace
 
-bool canFormCorner(const XYZ& one, const XYZ& other) {
+bool canFormCorner(const XYZ& direction, const XYZ& otherDirection) {
     constexpr double kLeastSine = 0.17;    // of about ten degrees; see kLongestTip
-    return vecLength(vecCross(one, other)) >= kLeastSine;
+    return vecLength(vecCross(direction, otherDirection)) >= kLeastSine;
 }
 
 const VWall* VWall::findJoinedWall(const WallEnd& wallEnd) const {
@@ -186,9 +186,9 @@ std::vector<double> VWall::measureJoint(int end) const {
         measures.push_back(wall->getWidth());
         if (wall == this) continue;
         const GCurve& line = *wall->getCurve();
-        double nearest = wallEnd.end >= 0 ? line.getEndParam(wallEnd.end) : line.getEndParam(0);
-        if (wallEnd.end < 0) (void)line.closestPoint(arm.endPoint, nearest);
-        const CurvePoint otherPoint = line.evaluate(nearest);
+        double nearestParam = wallEnd.end >= 0 ? line.getEndParam(wallEnd.end) : line.getEndParam(0);
+        if (wallEnd.end < 0) (void)line.closestPoint(arm.endPoint, nearestParam);
+        const CurvePoint otherPoint = line.evaluate(nearestParam);
         const XYZ offset = otherPoint.point - arm.endPoint;
         const double along = vecDot(otherPoint.tangent, arm.direction), aside = vecDot(otherPoint.tangent, toLeft);
         measures.insert(measures.end(), {vecDot(offset, arm.direction), vecDot(offset, toLeft)});
@@ -214,14 +214,14 @@ VWall::EndOutline VWall::fitEnd(int end, const WallJoin& join) const {
     const Arm arm(*this, end);
     std::vector<Arm> others;
     const VWall* throughWall = nullptr;
-    bool isFirst = false;
+    bool isFirstInJoint = false;
     double maxHalfWidth = arm.halfWidth;
     for (const WallEnd& wallEnd : join.ends) {
         const VWall* const wall = findJoinedWall(wallEnd);
         if (!wall) continue;
         maxHalfWidth = std::max(maxHalfWidth, wall->getWidth() / 2);
         if (wall == this && wallEnd.end == end) {
-            isFirst = others.empty();
+            isFirstInJoint = others.empty();
             continue;
         }
         if (wallEnd.end < 0) throughWall = wall;
@@ -235,7 +235,7 @@ VWall::EndOutline VWall::fitEnd(int end, const WallJoin& join) const {
     EndOutline outline;
     if (throughWall)
         outline = intersectSides(arm, pickSide(arm, *throughWall->getCurve(), throughWall->getWidth() / 2, true).get());
-    else if (others.size() == 1) outline = fitToOther(arm, others[0], join.type, isFirst);
+    else if (others.size() == 1) outline = fitToOther(arm, others[0], join.type, isFirstInJoint);
     else if (others.size() > 1) outline = fitToOthers(arm, others);
 
     const auto isFar = [&](const XYZ& p) { return !(vecDist(p, middle) <= kLongestTip * maxHalfWidth); };

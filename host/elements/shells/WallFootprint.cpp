@@ -38,18 +38,18 @@ std::array<VWall::EndOutline, 2> VWall::getEndOutlines() const {
     std::array<EndOutline, 2> ends{getEndOutline(0), getEndOutline(1)};
     // The fitted ends of a very short wall may cross.
     const GCurve& line = *getCurve();
-    const auto isAhead = [&](const XYZ& a, const XYZ& b) { return getParamNear(line, a) < getParamNear(line, b); };
-    if (isAhead(ends[0].front(), ends[1].front()) && isAhead(ends[0].back(), ends[1].back())) return ends;
+    const auto isBefore = [&](const XYZ& a, const XYZ& b) { return getParamNear(line, a) < getParamNear(line, b); };
+    if (isBefore(ends[0].front(), ends[1].front()) && isBefore(ends[0].back(), ends[1].back())) return ends;
     return {getSquareEnd(0), getSquareEnd(1)};
 }
 
 CurveLoop VWall::getFootprint() const {
     CurveLoop footprint;
-    const auto addSide = [&](double toRight, const XYZ& from, const XYZ& to) {
-        std::unique_ptr<GCurve> side = getCurve()->offset(toRight);
+    const auto addSide = [&](double distanceToRight, const XYZ& from, const XYZ& to) {
+        std::unique_ptr<GCurve> side = getCurve()->offset(distanceToRight);
         if (!side) return;
         side->boundCurve(getParamNear(*side, from), getParamNear(*side, to));
-        if (toRight < 0) side->flip();
+        if (distanceToRight < 0) side->flip();
         footprint.append(std::move(side));
     };
     const auto addEnd = [&](const EndOutline& points) {

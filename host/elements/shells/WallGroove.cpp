@@ -16,15 +16,15 @@ WallGroove* WallGroove::create(ADocument& document, ElementId wallId, const Groo
 std::vector<HostCut> WallGroove::getCuts(const HostObj& host) const {
     const auto* wall = dynamic_cast<const VWall*>(&host);
     if (!wall) return {};
-    std::unique_ptr<GCurve> face = wall->getCurveAlongSide(shape_.isOnLeft ? -1 : 1, 0);
+    std::unique_ptr<GCurve> outerSide = wall->getCurveAlongSide(shape_.isOnLeft ? -1 : 1, 0);
     const std::unique_ptr<GCurve> innerSide = wall->getCurveAlongSide(shape_.isOnLeft ? -1 : 1, shape_.depth);
-    if (!face || !innerSide) return {};
-    face->flip();
+    if (!outerSide || !innerSide) return {};
+    outerSide->flip();
     HostCut cut{.loop = CurveLoop(), .direction = wall->getZVec(), .isThrough = false, .depth = shape_.width};
     cut.loop->append(*innerSide);
-    cut.loop->append(GLine(innerSide->getEnd(1), face->getEnd(0)));
-    cut.loop->append(*face);
-    cut.loop->append(GLine(face->getEnd(1), innerSide->getEnd(0)));
+    cut.loop->append(GLine(innerSide->getEnd(1), outerSide->getEnd(0)));
+    cut.loop->append(*outerSide);
+    cut.loop->append(GLine(outerSide->getEnd(1), innerSide->getEnd(0)));
     double bottom = 0, top = 0;
     wall->getZSpan(bottom, top);
     cut.loop->move({0, 0, bottom + shape_.heightAboveBase - innerSide->getEnd(0).z});

@@ -37,7 +37,7 @@ struct WallJoin {
 
 // Whether walls in these directions, two unit vectors, can form a corner. They can't if they are parallel to within
 // about ten degrees, because their sides would meet far away.
-bool canFormCorner(const XYZ& one, const XYZ& other);
+bool canFormCorner(const XYZ& direction, const XYZ& otherDirection);
 
 // Stores the joint in the walls that end there. Does nothing for more than 100 ends. Fails, and changes nothing, if a
 // wall doesn't exist.

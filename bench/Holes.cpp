@@ -19,18 +19,19 @@ CurveLoop makeRectangle(double x, double z, double width, double height) {
 CurveLoop makeHole(int i) { return makeRectangle(4 * (i % 100) + 1, 4 * (i / 100) + 1, 2, 2); }
 CurveLoop makeOutline(int numHoles) { return makeRectangle(0, 0, 400, numHoles / 25.); }
 
-void expectHoles(benchmark::State& state, const Geometry& plate, int count) {
-    if (std::abs(plate.getFacets().getVolume() - 12. * count) > 1e-3 * count) state.SkipWithError("holes are missing");
+void expectHoles(benchmark::State& state, const Geometry& plate, int numHoles) {
+    if (std::abs(plate.getFacets().getVolume() - 12. * numHoles) > 1e-3 * numHoles)
+        state.SkipWithError("holes are missing");
 }
 
 void CutHoles(benchmark::State& state) {
-    const int count = static_cast<int>(state.range(0));
+    const int numHoles = static_cast<int>(state.range(0));
     std::vector<std::unique_ptr<Geometry>> holes;
     std::vector<const Geometry*> tools;
     Geometry wall;
-    const CurveLoop outline = makeOutline(count);
+    const CurveLoop outline = makeOutline(numHoles);
     if (wall.extrudeCurveLoops({&outline, 1}, {0, 1, 0}, 1)) std::abort();
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < numHoles; ++i) {
         CurveLoop loop = makeHole(i);
         loop.move({0, -1, 0});
         tools.push_back(holes.emplace_back(std::make_unique<Geometry>()).get());
@@ -39,16 +40,16 @@ void CutHoles(benchmark::State& state) {
     for (auto _ : state) {
         Geometry solid(wall);
         if (!subtractAll(solid, tools).empty()) state.SkipWithError("a cut failed");
-        expectHoles(state, solid, count);
+        expectHoles(state, solid, numHoles);
     }
 }
 BENCHMARK(CutHoles)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
 void ExtrudeSketchWithHoles(benchmark::State& state) {
-    const int count = static_cast<int>(state.range(0));
+    const int numHoles = static_cast<int>(state.range(0));
     ADocument document;
-    std::vector<CurveLoop> loops{makeOutline(count)};
-    for (int i = 0; i < count; ++i) loops.push_back(makeHole(i));
+    std::vector<CurveLoop> loops{makeOutline(numHoles)};
+    for (int i = 0; i < numHoles; ++i) loops.push_back(makeHole(i));
     const Plane plane({0, -1, 0}, {});
     const Sketch* sketch = createSketchForCurveLoops(document, loops, &plane);
     for (auto _ : state) {
@@ -57,25 +58,25 @@ void ExtrudeSketchWithHoles(benchmark::State& state) {
         Geometry plate;
         for (const std::vector<CurveLoop>& part : groupCurveLoops(std::move(drawn), {0, 1, 0}))
             if (plate.extrudeCurveLoops(part, {0, 1, 0}, 1)) return state.SkipWithError("the plate can't be extruded");
-        expectHoles(state, plate, count);
+        expectHoles(state, plate, numHoles);
     }
 }
 BENCHMARK(ExtrudeSketchWithHoles)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);
 
 // Adds openings as separate elements, which users can move.
 void AddOpenings(benchmark::State& state) {
-    const int count = static_cast<int>(state.range(0));
+    const int numHoles = static_cast<int>(state.range(0));
     for (auto _ : state) {
         ADocument document;
         const ElementId type = document.add(std::make_unique<BasicWallType>(1)).getId();
         const ElementId level = document.add(std::make_unique<Level>("Ground", 0)).getId();
         const VWall* wall =
-            makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(400, 0, 0)), type, level, count / 25.);
-        for (int i = 0; i < count; ++i) {
+            makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(400, 0, 0)), type, level, numHoles / 25.);
+        for (int i = 0; i < numHoles; ++i) {
             const BBox hole = makeHole(i).getBBox();
             OpeningBase::createRectOpening(document, hole.min, hole.max, wall->getId());
         }
-        expectHoles(state, *wall->getGeometry(), count);
+        expectHoles(state, *wall->getGeometry(), numHoles);
     }
 }
 BENCHMARK(AddOpenings)->Arg(1000)->Arg(10'000)->Unit(benchmark::kMillisecond);

@@ -90,33 +90,34 @@ inline constexpr std::string_view kStepFlat = R"(#1=IFCCARTESIANPOINT((1250.,480
 #43=IFCSTYLEDITEM(#28,(#42),$);
 )";
 
-// Returns the records of a round table top with this many corners, numbered from `first`. The exception is its closed
-// shell, to which kStepFlat refers as #29.
-inline std::string makeStepTableTop(int corners, int first) {
+// Returns the records of a round table top with this many corners, numbered from `firstNumber`. The exception is its
+// closed shell, to which kStepFlat refers as #29.
+inline std::string makeStepTableTop(int numCorners, int firstNumber) {
     const auto makeReference = [](int n) { return '#' + std::to_string(n); };
     std::string text, faces;
-    for (int i = 0; i < 2 * corners; ++i) {
-        const double angle = 2 * 3.14159265358979323846 * (i % corners) / corners;
+    for (int i = 0; i < 2 * numCorners; ++i) {
+        const double angle = 2 * 3.14159265358979323846 * (i % numCorners) / numCorners;
         char point[100];
         std::snprintf(point, sizeof point, "=IFCCARTESIANPOINT((%.10f,%.10f,%d.));\n", 450 * std::cos(angle),
-                      450 * std::sin(angle), i < corners ? 720 : 750);
-        text += makeReference(first + i) + point;
+                      450 * std::sin(angle), i < numCorners ? 720 : 750);
+        text += makeReference(firstNumber + i) + point;
     }
-    int next = first + 2 * corners;
+    int nextNumber = firstNumber + 2 * numCorners;
     const auto addFace = [&](const std::string& loop) {
-        text += makeReference(next) + "=IFCPOLYLOOP((" + loop + "));\n";
-        text += makeReference(next + 1) + "=IFCFACEOUTERBOUND(" + makeReference(next) + ",.T.);\n";
-        text += makeReference(next + 2) + "=IFCFACE((" + makeReference(next + 1) + "));\n";
-        faces += (faces.empty() ? "" : ",") + makeReference(next + 2);
-        next += 3;
+        text += makeReference(nextNumber) + "=IFCPOLYLOOP((" + loop + "));\n";
+        text += makeReference(nextNumber + 1) + "=IFCFACEOUTERBOUND(" + makeReference(nextNumber) + ",.T.);\n";
+        text += makeReference(nextNumber + 2) + "=IFCFACE((" + makeReference(nextNumber + 1) + "));\n";
+        faces += (faces.empty() ? "" : ",") + makeReference(nextNumber + 2);
+        nextNumber += 3;
     };
     std::string bottom, top;
-    for (int i = 0; i < corners; ++i) {
-        const int following = (i + 1) % corners;
-        addFace(makeReference(first + i) + ',' + makeReference(first + following) + ',' +
-                makeReference(first + corners + following) + ',' + makeReference(first + corners + i));
-        bottom += (i ? "," : "") + makeReference(first + corners - 1 - i);
-        top += (i ? "," : "") + makeReference(first + corners + i);
+    for (int i = 0; i < numCorners; ++i) {
+        const int nextCorner = (i + 1) % numCorners;
+        addFace(makeReference(firstNumber + i) + ',' + makeReference(firstNumber + nextCorner) + ',' +
+                makeReference(firstNumber + numCorners + nextCorner) + ',' +
+                makeReference(firstNumber + numCorners + i));
+        bottom += (i ? "," : "") + makeReference(firstNumber + numCorners - 1 - i);
+        top += (i ? "," : "") + makeReference(firstNumber + numCorners + i);
     }
     addFace(bottom);
     addFace(top);
@@ -124,14 +125,14 @@ inline std::string makeStepTableTop(int corners, int first) {
 }
 
 // Returns the number of instances in the file.
-inline long writeStepFile(const std::string& path, int flats) {
+inline long writeStepFile(const std::string& path, int numFlats) {
     constexpr int kCorners = 20, kInstancesPerFlat = 43 + 2 * kCorners + 3 * (kCorners + 2), kInstancesOfBuilding = 20;
     const std::string flat = std::string(kStepFlat) + makeStepTableTop(kCorners, 44);
     std::ofstream file(path, std::ios::binary);
     file << kStepBuilding;
     std::string text;
     long globalId = 0;
-    for (int i = 0; i < flats; ++i) {
+    for (int i = 0; i < numFlats; ++i) {
         const long lastNumberBeforeFlat = kLastNumberBeforeFlats + static_cast<long>(i) * kInstancesPerFlat;
         for (const char* position = flat.data(); *position; ++position) {
             char buffer[32];
@@ -150,13 +151,13 @@ inline long writeStepFile(const std::string& path, int flats) {
                 text += *position;
             }
         }
-        if (text.size() > 1'000'000 || i + 1 == flats) {
+        if (text.size() > 1'000'000 || i + 1 == numFlats) {
             file << text;
             text.clear();
         }
     }
     file << "ENDSEC;\nEND-ISO-10303-21;\n";
-    return kInstancesOfBuilding + static_cast<long>(flats) * kInstancesPerFlat;
+    return kInstancesOfBuilding + static_cast<long>(numFlats) * kInstancesPerFlat;
 }
 
 }    // namespace bench

@@ -9,35 +9,36 @@
 namespace {
 
 constexpr int kStoreys = 10, kRoomsPerStorey = 250;
-constexpr double kLength = 20, kHeight = 9, kWidth = 1;
+constexpr double kWallLength = 20, kWallHeight = 9, kWallWidth = 1;
 
 struct Building {
     ADocument document;
     std::vector<VWall*> walls;
 
     Building() {
-        const ElementId type = document.add(std::make_unique<BasicWallType>(kWidth)).getId();
+        const ElementId wallType = document.add(std::make_unique<BasicWallType>(kWallWidth)).getId();
         for (int storey = 0; storey < kStoreys; ++storey) {
             const AString name = AString::format("Level %d", storey);
             const ElementId level = document.add(std::make_unique<Level>(name, storey * 10.)).getId();
             for (int room = 0; room < kRoomsPerStorey; ++room)
-                addRoom(room % 25 * 30., room / 25 * 30., storey * 10., type, level);
+                addRoom(room % 25 * 30., room / 25 * 30., storey * 10., wallType, level);
         }
     }
 
-    void addRoom(double x, double y, double z, ElementId type, ElementId level) {
-        const XYZ corners[] = {{x, y, z}, {x + kLength, y, z}, {x + kLength, y + kLength, z}, {x, y + kLength, z}};
-        const std::size_t first = walls.size();
+    void addRoom(double x, double y, double z, ElementId wallType, ElementId level) {
+        const XYZ corners[] = {
+            {x, y, z}, {x + kWallLength, y, z}, {x + kWallLength, y + kWallLength, z}, {x, y + kWallLength, z}};
+        const std::size_t firstWall = walls.size();
         for (int i = 0; i < 4; ++i) {
-            const XYZ from = corners[i], to = corners[(i + 1) % 4], along = (to - from) / kLength;
-            VWall* wall = makeNewWall(document, std::make_unique<GLine>(from, to), type, level, kHeight);
+            const XYZ from = corners[i], to = corners[(i + 1) % 4], along = (to - from) / kWallLength;
+            VWall* wall = makeNewWall(document, std::make_unique<GLine>(from, to), wallType, level, kWallHeight);
             const auto pointAt = [&](double distance, double up) { return from + along * distance + XYZ(0, 0, up); };
             OpeningBase::createRectOpening(document, pointAt(4, 0), pointAt(7, 7), wall->getId());
             OpeningBase::createRectOpening(document, pointAt(10, 3), pointAt(14, 7), wall->getId());
             walls.push_back(wall);
         }
         for (int i = 0; i < 4; ++i) {
-            const WallEnd ends[] = {{walls[first + i]->getId(), 1}, {walls[first + (i + 1) % 4]->getId(), 0}};
+            const WallEnd ends[] = {{walls[firstWall + i]->getId(), 1}, {walls[firstWall + (i + 1) % 4]->getId(), 0}};
             (void)joinWalls(document, {i % 2 ? WallJoinType::Mitre : WallJoinType::Butt, {ends[0], ends[1]}});
         }
     }
@@ -46,7 +47,7 @@ struct Building {
     bool isComplete() const {
         double volume = 0;
         for (const VWall* wall : walls) volume += wall->getGeometry()->getFacets().getVolume();
-        const double volumeOfWall = (kLength * kHeight - 3 * 7 - 4 * 4) * kWidth;
+        const double volumeOfWall = (kWallLength * kWallHeight - 3 * 7 - 4 * 4) * kWallWidth;
         return std::abs(volume - volumeOfWall * static_cast<double>(walls.size())) < 1e-3 && walls.size() == 10'000;
     }
 };
@@ -79,12 +80,12 @@ BENCHMARK(MakeSolidsAndTriangles)->Unit(benchmark::kMillisecond);
 void ChangeOneWall(benchmark::State& state) {
     Building building;
     makeTriangles(building);
-    double height = kHeight;
+    double height = kWallHeight;
     for (auto _ : state) {
         building.walls[5000]->setHeight(height += 0.001);
         makeTriangles(building);
     }
-    building.walls[5000]->setHeight(kHeight);
+    building.walls[5000]->setHeight(kWallHeight);
     if (!building.isComplete()) state.SkipWithError("the volume of the walls is wrong");
 }
 BENCHMARK(ChangeOneWall)->Unit(benchmark::kMillisecond);

@@ -16,14 +16,14 @@ namespace {
 class LargeFile {
 public:
     LargeFile() {
-        const std::string step = path + ".ifc";
-        numInstances_ = bench::writeStepFile(step, 10'000);
+        const std::string stepPath = path + ".ifc";
+        numInstances_ = bench::writeStepFile(stepPath, 10'000);
         FileLog log("Convert");
         ReadResult read;
         readStepFile(
-            step, "large", [&](std::string_view) { return schema_; }, {.threads = usableThreads()}, log, read);
+            stepPath, "large", [&](std::string_view) { return schema_; }, {.threads = usableThreads()}, log, read);
         writeXmlFile(*read.data, read.header.get(), path, {.threads = usableThreads()}, log);
-        std::filesystem::remove(step);
+        std::filesystem::remove(stepPath);
     }
     ~LargeFile() {
         std::filesystem::remove(path);

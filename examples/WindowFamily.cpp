@@ -27,17 +27,17 @@ static Family& buildWindow(ADocument& document) {
     Family& window = createEmptyFamilyOfCategoryInDocument(document, OST_Windows, "Casement");
     check(document.setOwnerFamilyId(window.getId()));
     const ElementId wall = findHostWallInFamily(window)->getId();    // runs along x
-    const ElementId floor = createNewSketchPlane(document, Plane({0, 0, 1}, XYZ())).getId();
+    const ElementId horizontalPlane = createNewSketchPlane(document, Plane({0, 0, 1}, XYZ())).getId();
     const ElementId verticalPlane = createNewSketchPlane(document, Plane({0, -1, 0}, XYZ())).getId();
 
     // The frame runs along the inside of the outline, and the pane reaches into the frame.
     const CurveLoop outline = CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}});
-    const CurveLoop bar = CurveLoop::polygon({{0, -0.1, 0}, {0.2, -0.1, 0}, {0.2, 0.1, 0}, {0, 0.1, 0}});
-    ElementId opening, frame, pane, line, glassCategory, widthParameter;
+    const CurveLoop barProfile = CurveLoop::polygon({{0, -0.1, 0}, {0.2, -0.1, 0}, {0.2, 0.1, 0}, {0, 0.1, 0}});
+    ElementId opening, frame, pane, symbolicLine, glassCategory, widthParameter;
     check(KIVDataAPI::createOpening(&document, wall, verticalPlane, outline, &opening));
-    check(KIVDataAPI::createSweep(&document, verticalPlane, kSolid, {.loops = {bar}}, outline, nullptr, &frame));
+    check(KIVDataAPI::createSweep(&document, verticalPlane, kSolid, {.loops = {barProfile}}, outline, nullptr, &frame));
     check(KIVDataAPI::createExtrusion(&document, verticalPlane, kSolid, {outline}, 0.02, &pane));
-    check(KIVDataAPI::createSymbolicCurve(&document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), floor, &line));
+    check(KIVDataAPI::createSymbolicCurve(&document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), horizontalPlane, &symbolicLine));
     check(KIVDataAPI::createSubcategory(&document, OST_Windows, "Glass", &glassCategory));
     document.getElement(pane)->setCategoryId(glassCategory);
 
@@ -46,7 +46,8 @@ static Family& buildWindow(ADocument& document) {
         .name = "Rough Width", .type = ParamType::Value, .unit = UnitType::Length};
     check(KIVDataAPI::addExternallyBoundParameterToFamily(&document, widthDefinition, ParamStorage(3.), opening,
                                                           FAMILY_WIDTH_PARAM, &widthParameter));
-    for (const ElementId part : {frame, pane, line}) check(window.bindProp(part, FAMILY_WIDTH_PARAM, widthParameter));
+    for (const ElementId part : {frame, pane, symbolicLine})
+        check(window.bindProp(part, FAMILY_WIDTH_PARAM, widthParameter));
     for (const double feet : {3., 5.}) {
         FamilyTypePair* type = nullptr;
         check(KIVDataAPI::createNewFamilyType(&document, AString::format("%g feet", feet), &type));

@@ -37,7 +37,7 @@ private:
 // Registers a class for ARuntimeClass::find while its library is loaded.
 class ARuntimeClassInit {
 public:
-    explicit ARuntimeClassInit(const ARuntimeClass& record);
+    explicit ARuntimeClassInit(const ARuntimeClass& registeredClass);
     ~ARuntimeClassInit();
     ARuntimeClassInit(const ARuntimeClassInit&) = delete;
     ARuntimeClassInit& operator=(const ARuntimeClassInit&) = delete;
@@ -45,7 +45,7 @@ public:
 private:
     friend class ARuntimeClass;
 
-    const ARuntimeClass& record_;
+    const ARuntimeClass& registeredClass_;
     ARuntimeClassInit* next_;
 };
 

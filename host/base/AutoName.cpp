@@ -12,10 +12,10 @@ AString& chosenFolder() {
 
 std::string findInstalledFolder() {
     std::error_code ignored;
-    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
-    for (std::filesystem::path folder = program;; folder = folder.parent_path()) {
+    const std::filesystem::path programFolder = std::filesystem::read_symlink("/proc/self/exe", ignored).parent_path();
+    for (std::filesystem::path folder = programFolder;; folder = folder.parent_path()) {
         if (std::filesystem::is_directory(folder / "EDM", ignored)) return folder;
-        if (folder == folder.parent_path()) return program;
+        if (folder == folder.parent_path()) return programFolder;
     }
 }
 

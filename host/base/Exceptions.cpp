@@ -56,12 +56,12 @@ ApplicationException::ApplicationException(const FunctionId& function, const ASt
     : function_(function), message_(message.toUtf8()) {}
 ApplicationException::~ApplicationException() = default;
 
-ArgumentException::ArgumentException(const FunctionId& function, const AString& argument, const AString& message)
-    : ApplicationException(function, message), argument_(argument) {}
+ArgumentException::ArgumentException(const FunctionId& function, const AString& argumentName, const AString& message)
+    : ApplicationException(function, message), argumentName_(argumentName) {}
 ArgumentException::~ArgumentException() = default;
 
-ArgumentNullException::ArgumentNullException(const FunctionId& function, const AString& argument)
-    : ArgumentException(function, argument, AString::format("The argument \"%s\" is missing.", argument)) {}
+ArgumentNullException::ArgumentNullException(const FunctionId& function, const AString& argumentName)
+    : ArgumentException(function, argumentName, AString::format("The argument \"%s\" is missing.", argumentName)) {}
 ArgumentNullException::~ArgumentNullException() = default;
 
 InvalidOperationException::InvalidOperationException(const FunctionId& function, const AString& message)

@@ -58,18 +58,18 @@ private:
 
 class ArgumentException : public ApplicationException {
 public:
-    ArgumentException(const FunctionId& function, const AString& argument, const AString& message);
+    ArgumentException(const FunctionId& function, const AString& argumentName, const AString& message);
     ~ArgumentException() override;
 
-    const AString& argumentName() const { return argument_; }
+    const AString& argumentName() const { return argumentName_; }
 
 private:
-    AString argument_;
+    AString argumentName_;
 };
 
 class ArgumentNullException : public ArgumentException {
 public:
-    ArgumentNullException(const FunctionId& function, const AString& argument);
+    ArgumentNullException(const FunctionId& function, const AString& argumentName);
     ~ArgumentNullException() override;
 };
 

@@ -102,10 +102,10 @@ PathParts Split(const AString& path) {
 }
 
 AutoCleanTempFolder::AutoCleanTempFolder(const AString& parent) {
-    std::string name = joinPath(parent, "quorbin").toUtf8() + getTemporaryFileMark().data() + "XXXXXX";
-    if (::mkdtemp(name.data())) folder_ = ::open(name.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
+    std::string path = joinPath(parent, "quorbin").toUtf8() + getTemporaryFileMark().data() + "XXXXXX";
+    if (::mkdtemp(path.data())) folder_ = ::open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
     if (folder_ < 0) throw InternalException(FunctionId::here());
-    path_ = name;
+    path_ = path;
 }
 
 AutoCleanTempFolder::~AutoCleanTempFolder() {

@@ -32,12 +32,13 @@ bool ARuntimeClass::isDerivedFrom(const ARuntimeClass& other) const {
 
 const ARuntimeClass* ARuntimeClass::find(std::string_view name) {
     for (const ARuntimeClassInit* i = newestClass; i; i = i->next_) {
-        if (i->record_.name() == name) return &i->record_;
+        if (i->registeredClass_.name() == name) return &i->registeredClass_;
     }
     return nullptr;
 }
 
-ARuntimeClassInit::ARuntimeClassInit(const ARuntimeClass& record) : record_(record), next_(newestClass) {
+ARuntimeClassInit::ARuntimeClassInit(const ARuntimeClass& registeredClass)
+    : registeredClass_(registeredClass), next_(newestClass) {
     newestClass = this;
 }
 ARuntimeClassInit::~ARuntimeClassInit() { unlink(newestClass, this, &ARuntimeClassInit::next_); }

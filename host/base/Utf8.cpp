@@ -25,9 +25,9 @@ void copyAscii(const Source& text, std::size_t& position, Target& out) {
         if (units & nonAsciiBits) break;
     }
     while (position < text.size() && (text[position] & ~0x7F) == 0) ++position;
-    const std::size_t size = out.size();
-    out.resize(size + position - start);
-    std::copy(text.begin() + start, text.begin() + position, out.begin() + size);
+    const std::size_t oldSize = out.size();
+    out.resize(oldSize + position - start);
+    std::copy(text.begin() + start, text.begin() + position, out.begin() + oldSize);
 }
 
 // Returns the character at `position`, and moves `position` past it. Returns U+FFFD for an invalid character, and only

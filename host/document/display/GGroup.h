@@ -109,8 +109,8 @@ class FamElemVisibility {
 public:
     enum Bit { In3d = 2, Plan = 4, CeilingPlan = 8, FrontBack = 16, LeftRight = 32, Cut = 64 };
 
-    explicit FamElemVisibility(bool isModel)
-        : bits_(isModel ? In3d | Plan | CeilingPlan | FrontBack | LeftRight | Cut : 0) {}
+    explicit FamElemVisibility(bool setAllBits)
+        : bits_(setAllBits ? In3d | Plan | CeilingPlan | FrontBack | LeftRight | Cut : 0) {}
 
     bool has(Bit bit) const { return (bits_ & bit) != 0; }
     void set(Bit bit, bool on) { bits_ = on ? bits_ | bit : bits_ & ~bit; }

@@ -76,7 +76,7 @@ public:
     virtual Err exportElement(Exporter* exporter, Element* element, const GRep* graphics) = 0;
     virtual ItfGenericError beginExport(const AUnits& units, int spaceBoundaryLevel) = 0;
     virtual void doExport(const AString& fileName, ADocument* document, DBView* view) = 0;
-    virtual ItfGenericError endExport(Exporter* exporter, const AString& text) = 0;
-    virtual void exportReset(Exporter* exporter, double scale) = 0;
+    virtual ItfGenericError endExport(Exporter* exporter, const AString&) = 0;
+    virtual void exportReset(Exporter* exporter, double viewScale) = 0;
     virtual void setIFCOptions(const std::map<AString, AString>& options) = 0;
 };

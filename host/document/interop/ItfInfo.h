@@ -99,8 +99,8 @@ public:
 
     XYZ projectPointIfNecessary(const XYZ& point) const { return transforms_.top().point(point) * getScale(); }
     XYZ projectVectorIfNecessary(const XYZ& vector) const { return transforms_.top().vector(vector); }
-    XYZ projectIfNecessary(const XYZ& in, bool isVector) const {
-        return isVector ? projectVectorIfNecessary(in) : projectPointIfNecessary(in);
+    XYZ projectIfNecessary(const XYZ& pointOrVector, bool isVector) const {
+        return isVector ? projectVectorIfNecessary(pointOrVector) : projectPointIfNecessary(pointOrVector);
     }
 
 private:

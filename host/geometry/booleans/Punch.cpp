@@ -158,14 +158,14 @@ private:
     // Sets `order` to -1 if the plane lies wholly before the other one, to 1 if behind it, and to 0 if they coincide.
     // Fails if they meet within the tool, even in a corner: a side between them would end in a point there.
     Err comparePlanes(const Plane& plane, const Plane& other, int& order) const {
-        double low = HUGE_VAL, high = -HUGE_VAL;
+        double minGap = HUGE_VAL, maxGap = -HUGE_VAL;
         for (const XYZ& p : profilePoints_) {
             const double gap = findDistanceAlongTool(p, plane) - findDistanceAlongTool(p, other);
-            low = std::min(low, gap);
-            high = std::max(high, gap);
+            minGap = std::min(minGap, gap);
+            maxGap = std::max(maxGap, gap);
         }
-        order = low > kVertexTolerance ? 1 : high < -kVertexTolerance ? -1 : 0;
-        return order == 0 && (low < -kVertexTolerance || high > kVertexTolerance) ? 1 : 0;
+        order = minGap > kVertexTolerance ? 1 : maxGap < -kVertexTolerance ? -1 : 0;
+        return order == 0 && (minGap < -kVertexTolerance || maxGap > kVertexTolerance) ? 1 : 0;
     }
 
     // Finds the faces that the tool goes through, in their order along the tool. Fails if that needs a general boolean.
@@ -258,9 +258,9 @@ private:
     }
 
     // Turns the free edges of the sides into a hole in the crossed face, or into the bottom of a blind hole.
-    void finishHoleEnd(const Plane& plane, const Crossing* crossing, const Face& toolEnd, std::size_t firstEdge) {
+    void finishHoleEnd(const Plane& plane, const Crossing* crossing, const Face& toolEnd, std::size_t firstNewEdge) {
         std::vector<EdgeUse> uses, ring;
-        for (std::size_t e = firstEdge; e < solid_.edges().size(); ++e) {
+        for (std::size_t e = firstNewEdge; e < solid_.edges().size(); ++e) {
             const Edge& edge = solid_.edges()[e];
             XYZ ends[2];
             edge.getEndsXyz(ends[0], ends[1]);

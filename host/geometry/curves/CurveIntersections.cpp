@@ -17,19 +17,19 @@ public:
     Intersections(const GCurve& a, const GCurve& b, bool beyondEnds) : a_(a), b_(b), beyondEnds_(beyondEnds) {}
 
     void add(const XYZ& point) {
-        double onA = 0, onB = 0;
-        if (!locate(a_, point, onA) || !locate(b_, point, onB)) return;
+        double paramOnA = 0, paramOnB = 0;
+        if (!locate(a_, point, paramOnA) || !locate(b_, point, paramOnB)) return;
         for (const XYZ& other : points_)
             if (vecDist(other, point) <= kVertexTolerance) return;
         points_.push_back(point);
-        onA_.push_back(normalize(a_, onA));
-        onB_.push_back(normalize(b_, onB));
+        paramsOnA_.push_back(normalize(a_, paramOnA));
+        paramsOnB_.push_back(normalize(b_, paramOnB));
     }
 
-    CurveMeeting moveParametersTo(std::vector<double>& onA, std::vector<double>& onB) {
-        onA = std::move(onA_);
-        onB = std::move(onB_);
-        return onA.empty() ? CurveMeeting::None : CurveMeeting::Point;
+    CurveMeeting moveParametersTo(std::vector<double>& paramsOnA, std::vector<double>& paramsOnB) {
+        paramsOnA = std::move(paramsOnA_);
+        paramsOnB = std::move(paramsOnB_);
+        return paramsOnA.empty() ? CurveMeeting::None : CurveMeeting::Point;
     }
 
 private:
@@ -48,7 +48,7 @@ private:
     const GCurve &a_, &b_;
     const bool beyondEnds_;
     std::vector<XYZ> points_;
-    std::vector<double> onA_, onB_;
+    std::vector<double> paramsOnA_, paramsOnB_;
 };
 
 bool isArc(const GCurve& curve) { return curve.curveType() == CurveType::Arc; }
@@ -89,27 +89,27 @@ void intersectArcs(const GArc& a, const GArc& b, Intersections& intersections) {
 // Adds the point at which two line segments pass within kVertexTolerance of each other, unless they are parallel.
 void intersectSegments(const XYZ& a0, const XYZ& a1, const XYZ& b0, const XYZ& b1, Intersections& intersections) {
     const XYZ u = a1 - a0, v = b1 - b0, w = b0 - a0, n = vecCross(u, v);
-    const double size = vecDot(n, n);
-    if (!(size > 0)) return;
-    const double s = vecDot(vecCross(w, v), n) / size, t = vecDot(vecCross(w, u), n) / size;
+    const double squaredLength = vecDot(n, n);
+    if (!(squaredLength > 0)) return;
+    const double s = vecDot(vecCross(w, v), n) / squaredLength, t = vecDot(vecCross(w, u), n) / squaredLength;
     constexpr double kSlack = 1e-6;
     if (s < -kSlack || s > 1 + kSlack || t < -kSlack || t > 1 + kSlack) return;
     if (const XYZ p = a0 + u * s, q = b0 + v * t; vecDist(p, q) <= kVertexTolerance) intersections.add((p + q) * 0.5);
 }
 
 void intersectAsPolylines(const GCurve& a, const GCurve& b, Intersections& intersections) {
-    const std::vector<XYZ> onA = a.evaluateTessPnts(), onB = b.evaluateTessPnts();
-    for (std::size_t i = 1; i < onA.size(); ++i)
-        for (std::size_t j = 1; j < onB.size(); ++j)
-            intersectSegments(onA[i - 1], onA[i], onB[j - 1], onB[j], intersections);
+    const std::vector<XYZ> pointsOnA = a.evaluateTessPnts(), pointsOnB = b.evaluateTessPnts();
+    for (std::size_t i = 1; i < pointsOnA.size(); ++i)
+        for (std::size_t j = 1; j < pointsOnB.size(); ++j)
+            intersectSegments(pointsOnA[i - 1], pointsOnA[i], pointsOnB[j - 1], pointsOnB[j], intersections);
 }
 
 }    // namespace
 
-CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<double>& onA, std::vector<double>& onB,
-                             bool beyondEnds) {
-    onA.clear();
-    onB.clear();
+CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<double>& paramsOnA,
+                             std::vector<double>& paramsOnB, bool beyondEnds) {
+    paramsOnA.clear();
+    paramsOnB.clear();
     if (curvesOverlap(a, b)) return CurveMeeting::Overlap;
     Intersections intersections(a, b, beyondEnds);
     const bool isLineA = a.curveType() == CurveType::Line, isLineB = b.curveType() == CurveType::Line;
@@ -127,14 +127,14 @@ CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<doubl
         intersectLineAndArc(static_cast<const GLine&>(a), static_cast<const GArc&>(b), intersections);
     } else if (isArc(a) && isLineB && liesInPlaneOf(static_cast<const GArc&>(a), b.getEnd(0), b.derivativeAt(0))) {
         intersectLineAndArc(static_cast<const GLine&>(b), static_cast<const GArc&>(a), intersections);
-    } else if (const auto* p = dynamic_cast<const GArc*>(&a), *q = dynamic_cast<const GArc*>(&b);
-               p && q && liesInPlaneOf(*p, q->getCenter(), q->getXVec()) &&
-               liesInPlaneOf(*p, q->getCenter(), q->getYVec())) {
-        intersectArcs(*p, *q, intersections);
+    } else if (const auto* arcA = dynamic_cast<const GArc*>(&a), *arcB = dynamic_cast<const GArc*>(&b);
+               arcA && arcB && liesInPlaneOf(*arcA, arcB->getCenter(), arcB->getXVec()) &&
+               liesInPlaneOf(*arcA, arcB->getCenter(), arcB->getYVec())) {
+        intersectArcs(*arcA, *arcB, intersections);
     } else {
         intersectAsPolylines(a, b, intersections);
     }
-    return intersections.moveParametersTo(onA, onB);
+    return intersections.moveParametersTo(paramsOnA, paramsOnB);
 }
 
 bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance) {
@@ -161,10 +161,10 @@ bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance) {
 
 Err lineXline(const GLine& a, const GLine& b, XYZ& pointOnA, double* distance) {
     const XYZ n = vecCross(a.getDirection(), b.getDirection()), toB = b.getOrigin() - a.getOrigin();
-    const double size = vecDot(n, n);
-    if (!(size > kTolerance * kTolerance)) return 1;
-    pointOnA = a.pointAt(vecDot(vecCross(toB, b.getDirection()), n) / size);
-    if (distance) *distance = std::abs(vecDot(toB, n)) / std::sqrt(size);
+    const double squaredLength = vecDot(n, n);
+    if (!(squaredLength > kTolerance * kTolerance)) return 1;
+    pointOnA = a.pointAt(vecDot(vecCross(toB, b.getDirection()), n) / squaredLength);
+    if (distance) *distance = std::abs(vecDot(toB, n)) / std::sqrt(squaredLength);
     return 0;
 }
 

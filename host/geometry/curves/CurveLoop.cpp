@@ -119,19 +119,20 @@ Err CurveLoop::trimCurvesToNbrs() {
         GCurve &before = trimmed[i], &after = trimmed[(i + 1) % numCurves()];
         const XYZ end = before.getEnd(1), start = after.getEnd(0);
         if (vecDist(end, start) <= kVertexTolerance) continue;
-        std::vector<double> onBefore, onAfter;
-        if (intersectCurves(before, after, onBefore, onAfter, true) != CurveMeeting::Point) return 1;
+        std::vector<double> paramsOnBefore, paramsOnAfter;
+        if (intersectCurves(before, after, paramsOnBefore, paramsOnAfter, true) != CurveMeeting::Point) return 1;
         // Arcs can meet twice: the intersection near the gap is the right one.
         std::size_t best = 0;
         const auto getDistanceToGap = [&](std::size_t k) {
-            return vecDist(before.evaluate(onBefore[k], true).point, (end + start) * 0.5);
+            return vecDist(before.evaluate(paramsOnBefore[k], true).point, (end + start) * 0.5);
         };
-        for (std::size_t k = 1; k < onBefore.size(); ++k)
+        for (std::size_t k = 1; k < paramsOnBefore.size(); ++k)
             if (getDistanceToGap(k) < getDistanceToGap(best)) best = k;
         const auto getParameter = [](const GCurve& curve, double fraction) {
             return curve.getEndParam(0) + fraction * (curve.getEndParam(1) - curve.getEndParam(0));
         };
-        const double newEnd = getParameter(before, onBefore[best]), newStart = getParameter(after, onAfter[best]);
+        const double newEnd = getParameter(before, paramsOnBefore[best]),
+                     newStart = getParameter(after, paramsOnAfter[best]);
         if (!(newEnd > before.getEndParam(0)) || !(newStart < after.getEndParam(1))) return 1;
         before.setEndParam(1, newEnd);
         after.setEndParam(0, newStart);

@@ -181,8 +181,8 @@ BBox GConic::getBBox() const {
     for (int axis = 0; axis < 3; ++axis) {
         // A whole ellipse has two extreme points along each coordinate axis, half a turn apart. There, the derivative's
         // component along that axis is 0.
-        const double turn = std::atan2(b_ * y_[axis], a_ * x_[axis]);
-        for (double t : {turn, turn + kPi})
+        const double extremeAngle = std::atan2(b_ * y_[axis], a_ * x_[axis]);
+        for (double t : {extremeAngle, extremeAngle + kPi})
             if (t = start + putInRange(t - start, kPi, 2 * kPi); t < end) box.add(pointAt(t));
     }
     return box;

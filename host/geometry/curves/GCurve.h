@@ -214,8 +214,8 @@ enum class CurveMeeting { None = 0, Point = 8, Overlap = 16 };
 // Finds where two curves meet, as parameters on each: 0 is the start of a bound curve and 1 its end. Coplanar lines and
 // arcs are intersected exactly and, with `beyondEnds`, extended. Others are treated as polylines. There are no
 // parameters for an overlap.
-CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<double>& onA, std::vector<double>& onB,
-                             bool beyondEnds = false);
+CurveMeeting intersectCurves(const GCurve& a, const GCurve& b, std::vector<double>& paramsOnA,
+                             std::vector<double>& paramsOnB, bool beyondEnds = false);
 
 // Whether the curves share a stretch longer than the tolerance.
 bool curvesOverlap(const GCurve& a, const GCurve& b, double tolerance = kVertexTolerance);

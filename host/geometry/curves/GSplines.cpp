@@ -260,10 +260,10 @@ std::vector<XYZ> bezierPoints(const std::vector<XYZ>& points, const std::vector<
     return controlPoints;
 }
 
-std::vector<double> bezierKnots(std::size_t count) {
+std::vector<double> bezierKnots(std::size_t numPoints) {
     std::vector<double> knots{0};
-    for (std::size_t i = 0; i < count; ++i) knots.insert(knots.end(), 3, static_cast<double>(i));
-    knots.push_back(static_cast<double>(count) - 1);
+    for (std::size_t i = 0; i < numPoints; ++i) knots.insert(knots.end(), 3, static_cast<double>(i));
+    knots.push_back(static_cast<double>(numPoints) - 1);
     return knots;
 }
 

@@ -22,8 +22,8 @@ Err RuledSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) cons
     if (!vecIsFinite(point)) return 1;
     const auto findNearestV = [&](double u) {
         const XYZ from = first_->evaluate(u, true).point, across = second_->evaluate(u, true).point - from;
-        const double size = vecDot(across, across);
-        return size > 0 ? vecDot(point - from, across) / size : 0;
+        const double squaredLength = vecDot(across, across);
+        return squaredLength > 0 ? vecDot(point - from, across) / squaredLength : 0;
     };
     const auto getDistance = [&](double u) { return vecDist(point, evaluate({u, findNearestV(u)}).point); };
     std::vector<double> samples;

@@ -21,11 +21,11 @@ SurfacePoint SurfRev::evaluate(UV at) const {
 Err SurfRev::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {
     // The point is rotated into the half-plane of the curve, and the nearest point of the curve is found there.
     const auto getRadialVector = [&](const XYZ& p) { return p - center_ - axis_ * vecDot(p - center_, axis_); };
-    const XYZ middle = getRadialVector(curve_->evaluate(0.5, true).point), radial = getRadialVector(point);
+    const XYZ toCurve = getRadialVector(curve_->evaluate(0.5, true).point), toPoint = getRadialVector(point);
     if (!vecIsFinite(point)) return 1;
-    const bool hasAngle = vecLength(radial) > kPoleRadius;
+    const bool hasAngle = vecLength(toPoint) > kPoleRadius;
     // Angles are measured from 0 to a full turn, but the first corners of a face may lie slightly before 0.
-    if (hasAngle) at.u = putInRange(vecAngle(middle, radial, axis_), kPi - 1e-3, 2 * kPi);
+    if (hasAngle) at.u = putInRange(vecAngle(toCurve, toPoint, axis_), kPi - 1e-3, 2 * kPi);
     double gap = 0;
     if (Err err = curve_->closestPoint(hasAngle ? center_ + rotated(point - center_, -at.u) : point, at.v, &gap))
         return err;
@@ -48,12 +48,12 @@ StretchedSurf::StretchedSurf(std::shared_ptr<const Surface> original, const Trf&
 
 SurfacePoint StretchedSurf::evaluate(UV at) const {
     const SurfacePoint p = original_->evaluate(at);
-    SurfacePoint moved{trf_.point(p.point), trf_.vector(p.du), trf_.vector(p.dv), {}};
+    SurfacePoint stretched{trf_.point(p.point), trf_.vector(p.du), trf_.vector(p.dv), {}};
     // Normals are transformed by the transposed inverse.
-    moved.normal = {vecDot(inverse_.x, p.normal), vecDot(inverse_.y, p.normal), vecDot(inverse_.z, p.normal)};
-    if (trf_.determinant() < 0) moved.normal = -moved.normal;
-    moved.normal = vecNormalized(moved.normal);
-    return moved;
+    stretched.normal = {vecDot(inverse_.x, p.normal), vecDot(inverse_.y, p.normal), vecDot(inverse_.z, p.normal)};
+    if (trf_.determinant() < 0) stretched.normal = -stretched.normal;
+    stretched.normal = vecNormalized(stretched.normal);
+    return stretched;
 }
 
 Err StretchedSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) const {

@@ -136,7 +136,7 @@ private:
     // Transfers all bytes, however few the system takes at a time.
     template <class Bytes, class Transfer>
     bool transferAll(Bytes bytes, const Transfer& transfer) {
-        for (int silence = 0; !bytes.empty();) {
+        for (int silentSeconds = 0; !bytes.empty();) {
             const ssize_t size = transfer(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL);
             if (size > 0) {
                 bytes = bytes.subspan(size);
@@ -145,8 +145,8 @@ private:
             if (size < 0 && errno == EINTR) continue;
             if (size == 0 || errno != EAGAIN) return false;
             // The program limits its own time, so a long silence means that it was stopped or hangs.
-            silence += kCheckInterval;
-            if (silence < kLongestSilence && !isStopped()) continue;
+            silentSeconds += kCheckInterval;
+            if (silentSeconds < kLongestSilence && !isStopped()) continue;
             killProgram();
             return false;
         }

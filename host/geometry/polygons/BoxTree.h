@@ -16,7 +16,7 @@ public:
     explicit BoxTree(std::span<const BBox> boxes) : numLeaves_(std::bit_ceil(boxes.size())), nodes_(2 * numLeaves_) {
         std::copy(boxes.begin(), boxes.end(), nodes_.begin() + static_cast<std::ptrdiff_t>(numLeaves_));
         for (std::size_t i = numLeaves_ - 1; i > 0; --i)
-            for (const std::size_t half : {2 * i, 2 * i + 1}) nodes_[i].add(nodes_[half]);
+            for (const std::size_t child : {2 * i, 2 * i + 1}) nodes_[i].add(nodes_[child]);
     }
 
     const BBox& operator[](int i) const { return nodes_[numLeaves_ + static_cast<std::size_t>(i)]; }

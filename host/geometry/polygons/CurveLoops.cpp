@@ -27,9 +27,9 @@ std::vector<bool> findInvalidLoops(std::span<const CurveLoop> loops, const XYZ& 
         if (isInvalid[second] && (first == 0 || isInvalid[first]))
             return;    // saves time if thousands of holes overlap
         const Polygon2d &a = polygons[first], &b = polygons[second];
-        const bool areApart = first == 0 || (locatePoint(a, b.front()) == PointInPolygon::Outside &&
-                                             locatePoint(b, a.front()) == PointInPolygon::Outside);
-        if (areApart && !boundariesMeet(a, b)) return;
+        const bool isNestingValid = first == 0 || (locatePoint(a, b.front()) == PointInPolygon::Outside &&
+                                                   locatePoint(b, a.front()) == PointInPolygon::Outside);
+        if (isNestingValid && !boundariesMeet(a, b)) return;
         isInvalid[second] = true;
         if (first != 0) isInvalid[first] = true;
     });
@@ -57,9 +57,9 @@ Err CurveLoopUtilities::computeAreaOfCurveLoops(std::span<const CurveLoop> loops
     for (const CurveLoop& loop : loops) {
         if (loop.isEmpty() || loop.isOpen()) return 1;
         const XYZ areaVector = loop.getAreaVector();
-        const double size = plane ? std::abs(vecDot(areaVector, plane->getNorm())) : vecLength(areaVector);
-        largest = std::max(largest, size);
-        total += size;
+        const double loopArea = plane ? std::abs(vecDot(areaVector, plane->getNorm())) : vecLength(areaVector);
+        largest = std::max(largest, loopArea);
+        total += loopArea;
     }
     area = largest - (total - largest);
     return loops.empty() ? 1 : 0;

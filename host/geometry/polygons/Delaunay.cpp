@@ -116,27 +116,28 @@ bool Mesh::build() {
     for (std::vector<int>* table : {&edgeAt_, &hullNext_, &hullPrevious_, &hullEdge_})
         table->assign(points_.size(), -1);
     // The first points may be collinear. They form a fan of triangles with the first point that isn't on their line.
-    std::size_t count = 2;
-    while (count < order.size() && getTurnAt(order[0], order[1], order[count]) == 0) ++count;
-    if (count >= order.size()) return false;
-    const int tip = order[count];
-    std::vector<int> line(order.begin(), order.begin() + static_cast<std::ptrdiff_t>(count));
-    if (getTurnAt(line[0], line[1], tip) < 0) std::reverse(line.begin(), line.end());
+    std::size_t numCollinear = 2;
+    while (numCollinear < order.size() && getTurnAt(order[0], order[1], order[numCollinear]) == 0) ++numCollinear;
+    if (numCollinear >= order.size()) return false;
+    const int tip = order[numCollinear];
+    std::vector<int> collinearPoints(order.begin(), order.begin() + static_cast<std::ptrdiff_t>(numCollinear));
+    if (getTurnAt(collinearPoints[0], collinearPoints[1], tip) < 0)
+        std::reverse(collinearPoints.begin(), collinearPoints.end());
     const auto setHull = [this](int from, int to, int edge) {
         hullNext_[from] = to;
         hullPrevious_[to] = from;
         hullEdge_[from] = edge;
     };
-    int last = -1;
-    for (std::size_t i = 0; i + 1 < count; ++i) {
-        const int e = addTriangle(line[i], line[i + 1], tip);
-        link(e + 2, last);
-        if (i == 0) setHull(tip, line[0], e + 2);
-        setHull(line[i], line[i + 1], e);
-        last = e + 1;
+    int openEdge = -1;    // the edge of the latest triangle that the next one shares
+    for (std::size_t i = 0; i + 1 < numCollinear; ++i) {
+        const int e = addTriangle(collinearPoints[i], collinearPoints[i + 1], tip);
+        link(e + 2, openEdge);
+        if (i == 0) setHull(tip, collinearPoints[0], e + 2);
+        setHull(collinearPoints[i], collinearPoints[i + 1], e);
+        openEdge = e + 1;
     }
-    setHull(line.back(), tip, last);
-    for (std::size_t i = count + 1; i < order.size(); ++i) {
+    setHull(collinearPoints.back(), tip, openEdge);
+    for (std::size_t i = numCollinear + 1; i < order.size(); ++i) {
         // The previous point, the farthest along the sweep so far, lies on the hull and is visible from the new one.
         const int visiblePoint = order[i - 1];
         hullNext_[order[i]] = visiblePoint;
@@ -147,24 +148,24 @@ bool Mesh::build() {
 
 // Connects a new point to all hull edges that it sees. `hullNext_[point]` must be one of their ends.
 void Mesh::joinToHull(int point) {
-    int first = hullNext_[point], last = first;
-    while (getTurnAt(hullPrevious_[first], first, point) < 0) first = hullPrevious_[first];
-    while (getTurnAt(last, hullNext_[last], point) < 0) last = hullNext_[last];
+    int firstVisible = hullNext_[point], lastVisible = firstVisible;
+    while (getTurnAt(hullPrevious_[firstVisible], firstVisible, point) < 0) firstVisible = hullPrevious_[firstVisible];
+    while (getTurnAt(lastVisible, hullNext_[lastVisible], point) < 0) lastVisible = hullNext_[lastVisible];
     std::vector<int> newEdges;
-    int side = -1;
-    for (int from = first; from != last; from = hullNext_[from]) {
+    int openEdge = -1;    // the edge of the latest triangle that the next one shares
+    for (int from = firstVisible; from != lastVisible; from = hullNext_[from]) {
         const int e = addTriangle(hullNext_[from], from, point);
         link(e, hullEdge_[from]);
-        if (from == first) hullEdge_[first] = e + 1;
-        else link(e + 1, side);
-        side = e + 2;
+        if (from == firstVisible) hullEdge_[firstVisible] = e + 1;
+        else link(e + 1, openEdge);
+        openEdge = e + 2;
         newEdges.push_back(e);
     }
-    hullNext_[first] = point;
-    hullPrevious_[point] = first;
-    hullNext_[point] = last;
-    hullPrevious_[last] = point;
-    hullEdge_[point] = side;
+    hullNext_[firstVisible] = point;
+    hullPrevious_[point] = firstVisible;
+    hullNext_[point] = lastVisible;
+    hullPrevious_[lastVisible] = point;
+    hullEdge_[point] = openEdge;
     flipUntilDelaunay(std::move(newEdges));
 }
 
@@ -228,29 +229,29 @@ int Mesh::findFirstCrossing(int from, int to, int& hitPoint) const {
 bool Mesh::forceEdge(int from, int to, bool isBoundary) {
     hasBoundaries_ |= isBoundary;
     while (from != to) {
-        int target = -1;
-        int e = findFirstCrossing(from, to, target);
-        if (e < 0 && target < 0) return false;
+        int hitPoint = -1;
+        int e = findFirstCrossing(from, to, hitPoint);
+        if (e < 0 && hitPoint < 0) return false;
         if (e >= 0) {
             // Every crossed edge runs from the right of the segment to its left.
             std::vector<int> left{from, end(e)}, right{from, start_[e]}, slots{e / 3 * 3};
-            while (target < 0) {
+            while (hitPoint < 0) {
                 const int f = twin_[e];
                 if (f < 0 || fixedEdges_.contains(std::minmax(start_[e], end(e)))) return false;
                 slots.push_back(f / 3 * 3);
                 const int tip = apex(f);
                 const std::int64_t side = getTurnAt(from, to, tip);
-                if (side == 0) target = tip;
+                if (side == 0) hitPoint = tip;
                 else (side > 0 ? left : right).push_back(tip);
                 e = side > 0 ? next(f) : previous(f);
             }
-            left.push_back(target);
-            right.push_back(target);
+            left.push_back(hitPoint);
+            right.push_back(hitPoint);
             std::reverse(right.begin(), right.end());
             if (!retriangulate(left, right, std::move(slots))) return false;
         }
-        fixedEdges_[std::minmax(from, target)] += isBoundary;
-        from = target;
+        fixedEdges_[std::minmax(from, hitPoint)] += isBoundary;
+        from = hitPoint;
     }
     return true;
 }
@@ -309,9 +310,9 @@ bool Mesh::appendInside(std::vector<Triangle>& triangles) const {
     // 0 outside, 1 inside, -1 not visited yet.
     std::vector<int> inside(static_cast<std::size_t>(count), hasBoundaries_ ? -1 : 1);
     std::vector<int> toVisit;
-    const auto visit = [&](int triangle, int side) {
+    const auto visit = [&](int triangle, int isInside) {
         if (inside[triangle] >= 0) return;
-        inside[triangle] = side;
+        inside[triangle] = isInside;
         toVisit.push_back(triangle);
     };
     for (int e = 0; e < 3 * count; ++e)

@@ -146,9 +146,9 @@ private:
 
     // Adds to each edge its curve in the surface's parameters, which the kernel also needs. Each curve starts where the
     // one before ends, except at a pole, where an additional edge connects them.
-    bool addParameterCurves(std::vector<TopoDS_Edge>& loop, const Face& source, const Handle(Geom_Surface)& surface,
-                            const TopoDS_Face& face) {
-        const std::optional<double> middleAngle = findMiddleAngle(source, surface);
+    bool addParameterCurves(std::vector<TopoDS_Edge>& loop, const Face& face, const Handle(Geom_Surface)& surface,
+                            const TopoDS_Face& kernelFace) {
+        const std::optional<double> middleAngle = findMiddleAngle(face, surface);
         const auto cone = Handle(Geom_ConicalSurface)::DownCast(surface);
         gp_Pnt2d previousEnd, loopStart;
         std::vector<TopoDS_Edge> completeLoop;
@@ -180,13 +180,13 @@ private:
             to.Translate(shift);
             if (completeLoop.empty()) loopStart = from;
             else if (previousEnd.Distance(from) > 1e-3)
-                completeLoop.push_back(makePoleEdge(previousEnd, from, edge, face));
-            builder_.UpdateEdge(edge, parameterCurve, face, std::max(tolerance, kKernelTolerance));
+                completeLoop.push_back(makePoleEdge(previousEnd, from, edge, kernelFace));
+            builder_.UpdateEdge(edge, parameterCurve, kernelFace, std::max(tolerance, kKernelTolerance));
             completeLoop.push_back(edge);
             previousEnd = to;
         }
         if (previousEnd.Distance(loopStart) > 1e-3)
-            completeLoop.push_back(makePoleEdge(previousEnd, loopStart, loop.front(), face));
+            completeLoop.push_back(makePoleEdge(previousEnd, loopStart, loop.front(), kernelFace));
         loop = std::move(completeLoop);
         return true;
     }

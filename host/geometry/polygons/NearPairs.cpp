@@ -11,14 +11,14 @@ void forEachNearPair(std::span<const BBox> boxes, double tolerance, const std::f
     for (const int i : {1, 2})
         if (commonBox.max[i] - commonBox.min[i] > commonBox.max[axis] - commonBox.min[axis]) axis = i;
 
-    std::vector<int> order(boxes.size()), open;
+    std::vector<int> order(boxes.size()), overlapping;
     std::iota(order.begin(), order.end(), 0);
     std::ranges::sort(order, {}, [&](int i) { return boxes[i].min[axis]; });
     for (const int i : order) {
-        std::erase_if(open, [&](int other) { return boxes[other].max[axis] + tolerance < boxes[i].min[axis]; });
-        for (const int other : open)
+        std::erase_if(overlapping, [&](int other) { return boxes[other].max[axis] + tolerance < boxes[i].min[axis]; });
+        for (const int other : overlapping)
             if (bboxesOverlap(boxes[i], boxes[other], tolerance)) action(std::min(i, other), std::max(i, other));
-        open.push_back(i);
+        overlapping.push_back(i);
     }
 }
 

@@ -14,11 +14,11 @@ public:
     // Returns the point's number.
     int findOrAdd(const XYZ& point) {
         // The cells are much larger than the tolerance, so that a search seldom has to visit a second one.
-        const double size = 1000 * tolerance_;
+        const double cellSize = 1000 * tolerance_;
         std::array<long long, 3> low{}, high{};
         for (int i = 0; i < 3; ++i) {
-            low[i] = static_cast<long long>(std::floor((point[i] - tolerance_) / size));
-            high[i] = static_cast<long long>(std::floor((point[i] + tolerance_) / size));
+            low[i] = static_cast<long long>(std::floor((point[i] - tolerance_) / cellSize));
+            high[i] = static_cast<long long>(std::floor((point[i] + tolerance_) / cellSize));
         }
         for (long long x = low[0]; x <= high[0]; ++x)
             for (long long y = low[1]; y <= high[1]; ++y)
@@ -26,7 +26,7 @@ public:
                     for (int number = heads_[hash(x, y, z) & (heads_.size() - 1)]; number >= 0;
                          number = nodes_[number].next)
                         if (vecAlmostEqual(nodes_[number].point, point, tolerance_)) return number;
-        const auto cell = [&](int i) { return static_cast<long long>(std::floor(point[i] / size)); };
+        const auto cell = [&](int i) { return static_cast<long long>(std::floor(point[i] / cellSize)); };
         return add(point, hash(cell(0), cell(1), cell(2)));
     }
 

@@ -39,8 +39,8 @@ double findVolume(const CurveLoop& bottom, const CurveLoop& top, const XYZ& norm
         middleArea += integrate([&](double t) {
             const double paramA = a.getEndParam(0) + t * rangeA, paramB = b.getEndParam(0) + t * rangeB;
             const XYZ point = (a.pointAt(paramA) + b.pointAt(paramB)) * 0.5 - origin;
-            const XYZ step = (a.derivativeAt(paramA) * rangeA + b.derivativeAt(paramB) * rangeB) * 0.5;
-            return vecDot(vecCross(point, step), normal) / 2;
+            const XYZ derivative = (a.derivativeAt(paramA) * rangeA + b.derivativeAt(paramB) * rangeB) * 0.5;
+            return vecDot(vecCross(point, derivative), normal) / 2;
         });
     }
     const double bottomArea = vecDot(bottom.getAreaVector(), normal), topArea = vecDot(top.getAreaVector(), normal);

@@ -63,10 +63,10 @@ bool isOverTriangles(const Face& face, const FacetedTopology& facets, const Summ
     constexpr double kMaxGap = 0.15;    // between a surface and its triangles, relative to their size
     for (const Triangle& triangle : face.getTriangles()) {
         const XYZ &a = facets.points[triangle[0]], &b = facets.points[triangle[1]], &c = facets.points[triangle[2]];
-        const auto side = [&](const XYZ& from, const XYZ& to) {
+        const auto twiceArea = [&](const XYZ& from, const XYZ& to) {
             return vecDot(vecCross(to - from, summit.point - from), upwards);
         };
-        const double ab = side(a, b), bc = side(b, c), ca = side(c, a);
+        const double ab = twiceArea(a, b), bc = twiceArea(b, c), ca = twiceArea(c, a);
         const double sum = ab + bc + ca;
         if (!(ab * sum >= 0 && bc * sum >= 0 && ca * sum >= 0) || sum == 0) continue;
         // The triangle may belong to another part of the face, far below the surface's highest point.

@@ -128,15 +128,15 @@ private:
 
     // Adds a grid of inner points, but not so close to the boundary that triangles become thin.
     void addInnerPoints(int piecesU, int piecesV) {
-        const UV low = toPosition(face_.getEnvelope().min);
+        const UV corner = toPosition(face_.getEnvelope().min);
         const double sign = face_.isReversed() ? -1 : 1;
         constexpr double kMinDistance = 0.4;
         for (int i = 1; i < piecesU; ++i) {
-            const double u = low.u + sign * i;
+            const double u = corner.u + sign * i;
             const std::vector<double> nearbyCrossings[] = {findCrossings(u), findCrossings(u - kMinDistance),
                                                            findCrossings(u + kMinDistance)};
             for (int j = 1; j < piecesV; ++j) {
-                const double v = low.v + j;
+                const double v = corner.v + j;
                 if (!std::all_of(std::begin(nearbyCrossings), std::end(nearbyCrossings),
                                  [&](const auto& crossings) { return isWithin(v, crossings, kMinDistance); }))
                     continue;

@@ -167,13 +167,13 @@ Err Face::pntxyzWithinFace(const XYZ& point, PointInFace& where) const {
 Err Face::findAPointInsideFace(XYZ& point) const {
     // The centre of the largest triangle is usually far from the boundary.
     const std::vector<XYZ>& points = owner_->getFacets().points;
-    double largest = 0;
+    double largestArea = 0;
     for (const Triangle& t : getTriangles()) {
         const XYZ a = points[t[0]], b = points[t[1]], c = points[t[2]];
-        if (const double area = vecLength(vecCross(b - a, c - a)); area > largest)
-            largest = area, point = (a + b + c) / 3;
+        if (const double area = vecLength(vecCross(b - a, c - a)); area > largestArea)
+            largestArea = area, point = (a + b + c) / 3;
     }
-    return largest > 0 ? 0 : 1;
+    return largestArea > 0 ? 0 : 1;
 }
 
 std::span<const Triangle> Face::getTriangles() const {
@@ -273,17 +273,17 @@ void Geometry::removeAll() {
 }
 
 void Geometry::removeFace(const Face& face) {
-    const auto removed = static_cast<std::int32_t>(&face - faces_.data());
-    const std::int32_t first = face.firstLoop_, numLoops = face.numLoops_;
+    const auto removedIndex = static_cast<std::int32_t>(&face - faces_.data());
+    const std::int32_t firstLoop = face.firstLoop_, numLoops = face.numLoops_;
     // The face's loops remain, but without edges, so that the others keep their numbers.
-    for (std::int32_t l = first; l < first + numLoops; ++l) loops_[l].numUses_ = 0;
+    for (std::int32_t l = firstLoop; l < firstLoop + numLoops; ++l) loops_[l].numUses_ = 0;
     for (Edge& edge : edges_)
         for (std::int32_t& loop : edge.loops_)
-            if (loop >= first && loop < first + numLoops) loop = -1;
+            if (loop >= firstLoop && loop < firstLoop + numLoops) loop = -1;
     removeUnusedEdges();
-    faces_.erase(faces_.begin() + removed);
+    faces_.erase(faces_.begin() + removedIndex);
     for (EdgeLoop& loop : loops_)
-        if (loop.face_ > removed) --loop.face_;
+        if (loop.face_ > removedIndex) --loop.face_;
     discardCaches();
 }
 

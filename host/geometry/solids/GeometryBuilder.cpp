@@ -101,8 +101,9 @@ void GeometryBuilder::addHoles(std::vector<Hole> holes) {
     auto hole = holes.begin();
     for (std::size_t f = 0; f < geometry_.faces_.size(); ++f) {
         Face& face = geometry_.faces_[f];
-        const std::int32_t first = std::exchange(face.firstLoop_, static_cast<std::int32_t>(loops.size()));
-        loops.insert(loops.end(), geometry_.loops_.begin() + first, geometry_.loops_.begin() + first + face.numLoops_);
+        const std::int32_t firstLoop = std::exchange(face.firstLoop_, static_cast<std::int32_t>(loops.size()));
+        loops.insert(loops.end(), geometry_.loops_.begin() + firstLoop,
+                     geometry_.loops_.begin() + firstLoop + face.numLoops_);
         for (; hole != holes.end() && hole->face == f; ++hole, ++face.numLoops_) {
             EdgeLoop& newLoop = loops.emplace_back();
             newLoop.owner_ = &geometry_;

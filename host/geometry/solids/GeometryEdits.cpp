@@ -11,9 +11,9 @@ Err Geometry::transform(const Trf& trf) {
 
     std::vector<EdgeCurve> curves;
     for (const EdgeCurve& curve : curves_) {
-        EdgeCurve& moved = curves.emplace_back(curve.curve->transformed(trf), curve.innerPoints);
-        if (!moved.curve) return 1;
-        for (XYZ& p : moved.innerPoints) p = trf.point(p);
+        EdgeCurve& newCurve = curves.emplace_back(curve.curve->transformed(trf), curve.innerPoints);
+        if (!newCurve.curve) return 1;
+        for (XYZ& p : newCurve.innerPoints) p = trf.point(p);
     }
     curves_ = std::move(curves);
     for (XYZ& p : points_) p = trf.point(p);
@@ -64,10 +64,10 @@ Face* Geometry::addFace(std::span<const CurveLoop> loops, const Plane& plane, co
     std::vector<std::vector<EdgeUse>> uses;
     for (const CurveLoop& loop : oriented) {
         std::vector<EdgeUse>& loopUses = uses.emplace_back();
-        const int first = static_cast<int>(points_.size()), count = loop.numCurves();
+        const int firstPoint = static_cast<int>(points_.size()), count = loop.numCurves();
         for (const GCurve& curve : loop) builder.addPoint(curve.getEnd(0));
         for (int i = 0; i < count; ++i) {
-            const int from = first + i, to = first + (i + 1) % count;
+            const int from = firstPoint + i, to = firstPoint + (i + 1) % count;
             loopUses.push_back({loop[i].curveType() == CurveType::Line ? builder.addEdge(from, to)
                                                                        : builder.addEdge(from, to, loop[i].copy())});
         }

@@ -58,8 +58,8 @@ private:
             addPoint(corner.position, ends_[0].back().v);
         } else {
             // An end may be oblique in plan, or have steps. A sloping edge is extended to each point of the end.
-            const UV other = corner.end >= 0 ? before.position : loop[(i + 1) % loop.size()].position;
-            const double slope = (corner.position.v - other.v) / (corner.position.u - other.u);
+            const UV otherCorner = corner.end >= 0 ? before.position : loop[(i + 1) % loop.size()].position;
+            const double slope = (corner.position.v - otherCorner.v) / (corner.position.u - otherCorner.u);
             const auto extend = [&](UV p) { return UV{p.u, corner.position.v + slope * (p.u - corner.position.u)}; };
             rung = {addPoint(extend(ends_[end][0]), ends_[end][0].v), 0, static_cast<int>(ends_[end].size()) - 1};
             for (int k = 1; k <= rung.numEdges; ++k) addPoint(extend(ends_[end][k]), ends_[end][k].v);

@@ -40,13 +40,13 @@ Shells readShells(const Geometry& solid) {
         shells.outer.resize(numShells);
         return shells;
     }
-    std::vector<FacetShell> facets(numShells);
+    std::vector<FacetShell> facetShells(numShells);
     for (std::size_t f = 0; f < shells.shellOfFace.size(); ++f) {
-        FacetShell& shell = facets[shells.shellOfFace[f]];
+        FacetShell& shell = facetShells[shells.shellOfFace[f]];
         const std::span<const Triangle> triangles = solid.faces()[f].getTriangles();
         shell.insert(shell.end(), triangles.begin(), triangles.end());
     }
-    shells.outer = findOuterShells(facets, solid.getFacets().points);
+    shells.outer = findOuterShells(facetShells, solid.getFacets().points);
     return shells;
 }
 
@@ -59,10 +59,10 @@ std::vector<std::unique_ptr<Geometry>> splitVolumes(const Geometry& solid) {
         pieces.push_back(solid.copy());
         return pieces;
     }
-    for (int piece = 0; piece < std::ssize(shells.outer); ++piece) {
-        if (shells.outer[piece] != piece) continue;
+    for (int outerShell = 0; outerShell < std::ssize(shells.outer); ++outerShell) {
+        if (shells.outer[outerShell] != outerShell) continue;
         std::vector<bool> isKept;
-        for (int shell : shells.shellOfFace) isKept.push_back(shells.outer[shell] == piece);
+        for (int shell : shells.shellOfFace) isKept.push_back(shells.outer[shell] == outerShell);
         pieces.push_back(GeometryBuilder::copyFaces(solid, isKept));
     }
     return pieces;

@@ -10,9 +10,9 @@ namespace {
 
 class PrismMaker {
 public:
-    // The profile's normal points towards the far end. `toEnd` moves a profile point there.
-    PrismMaker(Geometry& solid, const Plane& profile, const Trf& toEnd, int madeBy)
-        : builder_(solid), profile_(profile), toEnd_(toEnd), madeBy_(madeBy) {}
+    // The plane's normal points towards the far end. `toEnd` moves a point of the profile there.
+    PrismMaker(Geometry& solid, const Plane& profilePlane, const Trf& toEnd, int madeBy)
+        : builder_(solid), profilePlane_(profilePlane), toEnd_(toEnd), madeBy_(madeBy) {}
 
     void reserve(std::size_t curves, std::size_t loops) {
         builder_.reserve(2 * curves, 3 * curves, curves + 2, curves + 2 * loops);
@@ -43,7 +43,7 @@ public:
     }
 
     void addEnds() {
-        const Plane& p = profile_;
+        const Plane& p = profilePlane_;
         builder_.beginFace(Plane(p.getXVec(), -p.getYVec(), -p.getNorm(), p.getOrigin()), {FaceHist::Start, madeBy_});
         for (const std::vector<int>& edges : startEdges_) addEndLoop(edges, true);
         builder_.beginFace(p.transformedPlane(toEnd_), {FaceHist::End, madeBy_});
@@ -67,9 +67,9 @@ private:
             builder_.beginFace(Plane(x, vecCross(normal, x), normal, from), hist);
         } else if (const auto* arc = dynamic_cast<const GArc*>(&curve); arc && vecsAreParallel(arc->getNorm(), along)) {
             // The cylinder's normal points outwards; the solid may lie outside it.
-            const bool isHollow = vecDot(arc->getNorm(), profile_.getNorm()) < 0;
+            const bool isHollow = vecDot(arc->getNorm(), profilePlane_.getNorm()) < 0;
             builder_.beginFace(
-                std::make_shared<CylSurf>(arc->getCenter(), arc->getRadius(), arc->getXVec(), profile_.getNorm()),
+                std::make_shared<CylSurf>(arc->getCenter(), arc->getRadius(), arc->getXVec(), profilePlane_.getNorm()),
                 isHollow, hist);
         } else {
             builder_.beginFace(std::make_shared<ExtrudedSurf>(curve.copy(), along), false, hist);
@@ -85,7 +85,7 @@ private:
     }
 
     GeometryBuilder builder_;
-    const Plane profile_;
+    const Plane profilePlane_;
     const Trf toEnd_;
     const int madeBy_;
     std::vector<std::vector<int>> startEdges_, endEdges_;    // by loop
@@ -134,17 +134,17 @@ Err makePrism(Geometry& solid, std::span<const CurveLoop> loops, const XYZ& step
 }    // namespace
 
 Err Geometry::extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double depth, int madeBy) {
-    XYZ step = direction;
-    if (vecUnit(step)) return 1;
-    return makePrism(*this, loops, step * depth, madeBy);
+    XYZ unitDirection = direction;
+    if (vecUnit(unitDirection)) return 1;
+    return makePrism(*this, loops, unitDirection * depth, madeBy);
 }
 
 Err Geometry::extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy) {
-    XYZ step = direction;
-    if (!loop.isValid() || vecUnit(step) || !(std::abs(depth) > kVertexTolerance)) return 1;
+    XYZ unitDirection = direction;
+    if (!loop.isValid() || vecUnit(unitDirection) || !(std::abs(depth) > kVertexTolerance)) return 1;
     const CurveLoop profile = splitForEdges(loop);
-    PrismMaker prism(*this, Plane(step * (depth < 0 ? -1. : 1.), loop.first()->getEnd(0)),
-                     Trf::translation(step * depth), madeBy);
+    PrismMaker prism(*this, Plane(unitDirection * (depth < 0 ? -1. : 1.), loop.first()->getEnd(0)),
+                     Trf::translation(unitDirection * depth), madeBy);
     prism.addSides(profile);
     prism.finish();
     return 0;

@@ -16,8 +16,8 @@ void appendParts(const GCurve& curve, CurveLoop& loop) {
             const double from = std::max(start - i, 0.), to = std::min(end - i, 1.);
             if (!(from < to)) continue;
             std::unique_ptr<GCurve> part = parts[i]->copy();
-            const double first = part->getEndParam(0), partRange = part->getEndParam(1) - first;
-            part->boundCurve(first + from * partRange, first + to * partRange);
+            const double partStart = part->getEndParam(0), partRange = part->getEndParam(1) - partStart;
+            part->boundCurve(partStart + from * partRange, partStart + to * partRange);
             part->setId(curve.getId());
             appendParts(*part, loop);
         }

@@ -25,9 +25,9 @@ double distanceToLine(const XYZ& point, const XYZ& from, const XYZ& direction) {
     return vecLength(vecCross(point - from, direction)) / vecLength(direction);
 }
 
-// Makes a coordinate system whose x axis leads from the middle to one point, and whose xy plane contains the other.
-Err makeFrame(const XYZ& middle, const XYZ& one, const XYZ& other, Trf& frame) {
-    frame.x = one - middle, frame.z = vecCross(frame.x, other - middle), frame.origin = middle;
+// Makes a coordinate system around the middle, from a point on its x axis and another one in its xy plane.
+Err makeFrame(const XYZ& middle, const XYZ& onXAxis, const XYZ& inXyPlane, Trf& frame) {
+    frame.x = onXAxis - middle, frame.z = vecCross(frame.x, inXyPlane - middle), frame.origin = middle;
     if (vecUnit(frame.x) || vecUnit(frame.z)) return 1;
     frame.y = vecCross(frame.z, frame.x);
     return 0;

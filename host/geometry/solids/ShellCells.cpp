@@ -36,8 +36,8 @@ public:
         cells_ = DisjointSets(2 * faces_.size());
     }
 
-    // Adds the faces of each solid cell to `bodies`. Fails if some face has the same cell on both sides.
-    Err run(std::vector<ShellFace>& bodies) {
+    // Adds the faces of each solid cell to `solidFaces`. Fails if some face has the same cell on both sides.
+    Err run(std::vector<ShellFace>& solidFaces) {
         forEachEdge(sides_, [&](std::span<const EdgeSide> edge) { joinAround(edge); });
         measureCells();
         for (std::size_t f = 0; f < faces_.size(); ++f)
@@ -45,8 +45,8 @@ public:
         for (std::size_t f = 0; f < faces_.size(); ++f)
             for (const FaceSide side : {kBack, kFront}) {
                 if (!isSolid(getCellNumber(f, side))) continue;
-                bodies.push_back(faces_[f]);
-                if (side == kFront) reverseFace(bodies.back());
+                solidFaces.push_back(faces_[f]);
+                if (side == kFront) reverseFace(solidFaces.back());
             }
         return 0;
     }
@@ -121,6 +121,6 @@ private:
 }    // namespace
 
 void separateCells(std::vector<ShellFace>& faces, const PointPool& points) {
-    std::vector<ShellFace> bodies;
-    if (CellFinder(faces, points).run(bodies) == 0) faces = std::move(bodies);
+    std::vector<ShellFace> solidFaces;
+    if (CellFinder(faces, points).run(solidFaces) == 0) faces = std::move(solidFaces);
 }

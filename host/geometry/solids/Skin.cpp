@@ -236,9 +236,9 @@ private:
             isStraight ? to.evaluate(0.5, true).point - middle.point : vecCross(leg.axis, middle.point - leg.center);
         UV at;
         if (surface->projectPntToSurf(middle.point, at)) return 1;
-        const double outwards = vecDot(surface->evaluate(at).normal, vecCross(middle.tangent, ahead));
-        if (!(std::abs(outwards) > kTolerance)) return 1;
-        builder_.beginFace(std::move(surface), outwards < 0, hist);
+        const double outwardComponent = vecDot(surface->evaluate(at).normal, vecCross(middle.tangent, ahead));
+        if (!(std::abs(outwardComponent) > kTolerance)) return 1;
+        builder_.beginFace(std::move(surface), outwardComponent < 0, hist);
         return 0;
     }
 

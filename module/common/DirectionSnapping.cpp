@@ -16,12 +16,12 @@ static double sineOfSteps(int steps) {
 void fixImportDirection(XYZ& unitVector) {
     for (int axis = 0; axis < 3; ++axis) {
         if (!(std::abs(unitVector[axis]) <= kSnapTolerance)) continue;
-        double &first = unitVector[(axis + 1) % 3], &second = unitVector[(axis + 2) % 3];
-        const double steps = std::atan2(second, first) / kAngleStep, nearest = std::round(steps);
+        double &cosine = unitVector[(axis + 1) % 3], &sine = unitVector[(axis + 2) % 3];
+        const double steps = std::atan2(sine, cosine) / kAngleStep, nearest = std::round(steps);
         unitVector[axis] = 0;
         if (std::abs(steps - nearest) * kAngleStep > kSnapTolerance) continue;
-        first = sineOfSteps(static_cast<int>(nearest) + 6);
-        second = sineOfSteps(static_cast<int>(nearest));
+        cosine = sineOfSteps(static_cast<int>(nearest) + 6);
+        sine = sineOfSteps(static_cast<int>(nearest));
         return;
     }
     unitVector = vecNormalized(unitVector);

@@ -75,8 +75,8 @@ std::optional<CategoryColor> getElementCategoryColor(const Element& element) {
     if (!category) return {};
     if (const Material* material = styles.getMaterialTable()->get(getCategoryMaterialId(element)))
         return CategoryColor{category->name, material->color};
-    const PackedColor lines = getStyle(*styles.getCategoryTable(), element.getCategoryId()).color;
-    return CategoryColor{category->name, lines ? lines : kGrey};
+    const PackedColor lineColor = getStyle(*styles.getCategoryTable(), element.getCategoryId()).color;
+    return CategoryColor{category->name, lineColor ? lineColor : kGrey};
 }
 
 // --- inside and outside --------------------------------------------------------------------------------------

@@ -45,9 +45,9 @@ std::optional<FoundParameter> findInElement(const Element& element, const ADocum
 
 std::optional<FoundParameter> findParameter(const Element* element, const ElementType* type, const AString& name,
                                             Search search = Search::Everywhere) {
-    const Element* first = element ? element : type;
-    if (!first) return {};
-    const ADocument* document = first->getDocument();
+    const Element* elementOrType = element ? element : type;
+    if (!elementOrType) return {};
+    const ADocument* document = elementOrType->getDocument();
     if (element) {
         if (const auto found = findInElement(*element, document, name, search)) return found;
     }

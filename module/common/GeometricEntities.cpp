@@ -147,9 +147,9 @@ IFCAnyHandle createAxisFromVecs(IFCFileOwner& file, const XYZ* origin, const XYZ
 
 IFCAnyHandle createPolyline2D(IFCFileOwner& file, const std::vector<UV>& points, PolylineEnds ends) {
     if (points.size() < 2) return {};
-    std::vector<IFCAnyHandle> line = createCartesianPoints2D(file, points);
-    if (ends == PolylineEnds::Closed) line.push_back(line.front());
-    return file.createPolyline(line);
+    std::vector<IFCAnyHandle> vertices = createCartesianPoints2D(file, points);
+    if (ends == PolylineEnds::Closed) vertices.push_back(vertices.front());
+    return file.createPolyline(vertices);
 }
 
 // --- constructors of IFCFileOwner that take the host's points and transforms -----------------------------------------
@@ -180,10 +180,10 @@ IFCAnyHandle createMappedItem(IFCFileOwner& file, const IFCAnyHandle& representa
     if (!Trf{transform.x, transform.y, transform.z, {}}.isIdentity())
         for (int i = 0; const XYZ& axis : {transform.x, transform.y, transform.z})
             axes[i++] = createDirection3D(file, vecNormalized(axis));
-    const IFCAnyHandle target = file.createCartesianTransformationOperator3D(
+    const IFCAnyHandle mappingTarget = file.createCartesianTransformationOperator3D(
         axes[0], axes[1], createCartesianPoint3D(file, transform.origin),
         IFCMeasureValue::create(almostEqual(scale, 1) ? 1 : scale), axes[2]);
-    return file.createMappedItem(representationMap, target);
+    return file.createMappedItem(representationMap, mappingTarget);
 }
 
 IFCAnyHandle createMappedItemWithOffset(IFCFileOwner& file, const IFCAnyHandle& representationMap, const XYZ& origin) {

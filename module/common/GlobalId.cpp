@@ -126,7 +126,7 @@ Seed combine(Seed seed, std::uint64_t value) {
 }
 
 Seed combine(Seed seed, const AString& text) {
-    for (const char16_t unit : text) seed = combine(seed, unit);
+    for (const char16_t codeUnit : text) seed = combine(seed, codeUnit);
     return seed;
 }
 
@@ -217,13 +217,13 @@ AString generateIdOfSet(const AString& name) {
     return issueNext(combine(elementsBeingWritten().back().seed, name), number);
 }
 
-AString generateIFCGuid(const Guid& base, std::uint32_t number) { return generateIFCGuid(base, number, 0); }
+AString generateIFCGuid(const Guid& base, std::uint32_t objectNumber) { return generateIFCGuid(base, objectNumber, 0); }
 
-AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t index) {
+AString generateIFCGuid(const Guid& base, std::uint32_t objectNumber, std::uint16_t propertySetNumber) {
     Guid guid = base;
-    for (int i = 0; i < 4; ++i) guid[12 + i] ^= number >> (24 - 8 * i);
-    guid[10] ^= index >> 8;
-    guid[11] ^= index;
+    for (int i = 0; i < 4; ++i) guid[12 + i] ^= objectNumber >> (24 - 8 * i);
+    guid[10] ^= propertySetNumber >> 8;
+    guid[11] ^= propertySetNumber;
     return issue(guid) ? encode(guid) : AString();
 }
 
@@ -287,14 +287,14 @@ static AString findIdToDeriveFrom(const Element& element) {
     return id.empty() ? getIdOfType(element) : id;
 }
 
-static AString issueDerivedId(const Element& element, std::uint16_t index) {
+static AString issueDerivedId(const Element& element, std::uint16_t propertySetNumber) {
     if (!element.getDocument()) return {};
     if (const AString id = findIdToDeriveFrom(element); !id.empty())
-        return generateIFCGuid(AString::format("%s %d", id, index));
+        return generateIFCGuid(AString::format("%s %d", id, propertySetNumber));
     const DocumentHistory& history = element.getDocument()->getHistory();
     const ElemRec record = history.getElemRec(element.getId());
     const Guid* const episode = history.getEpisode(record.episode);
-    return episode ? generateIFCGuid(*episode, record.number, index) : AString();
+    return episode ? generateIFCGuid(*episode, record.number, propertySetNumber) : AString();
 }
 
 AString getIFCGUID(const Element& element) {
@@ -302,8 +302,8 @@ AString getIFCGUID(const Element& element) {
     return importedId.empty() ? useOrCreateId(issueDerivedId(element, 0)) : importedId;
 }
 
-AString getParameterSetGUID(const Element& element, std::uint16_t index) {
-    return useOrCreateId(issueDerivedId(element, index));
+AString getParameterSetGUID(const Element& element, std::uint16_t propertySetNumber) {
+    return useOrCreateId(issueDerivedId(element, propertySetNumber));
 }
 
 static AString issueDerivedId(const ADocument& document, ElementId id) {

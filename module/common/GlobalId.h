@@ -37,10 +37,10 @@ AString deriveIdOfClips(const AString& idOfWall);
 void beginIdsOf(const Element& element);
 void endIdsOfElement();
 
-// Returns an id derived from `base`: that of the object with this number or, if the index isn't 0, that of its property
-// set with this index. Empty if the id was issued before.
-AString generateIFCGuid(const Guid& base, std::uint32_t number);
-AString generateIFCGuid(const Guid& base, std::uint32_t number, std::uint16_t index);
+// Returns an id derived from `base`: that of the object with this number or, if `propertySetNumber` isn't 0, that of
+// its property set. Empty if the id was issued before.
+AString generateIFCGuid(const Guid& base, std::uint32_t objectNumber);
+AString generateIFCGuid(const Guid& base, std::uint32_t objectNumber, std::uint16_t propertySetNumber);
 
 // Returns the imported id of the element. If there is none, or if it is taken or invalid, returns another id, which is
 // derived from the imported one or from the element's history if possible.
@@ -61,7 +61,7 @@ AString getOpeningIFCGUID(const Element& element);
 // Returns the imported ids of the openings in a component, in their order.
 std::vector<AString> getImportedIdsOfOpenings(const Element& component);
 // Returns the id for the element's property set with this number, which starts at 1.
-AString getParameterSetGUID(const Element& element, std::uint16_t index);
+AString getParameterSetGUID(const Element& element, std::uint16_t propertySetNumber);
 // Returns the GlobalId of the project, the building or the site, for kProjectElementId, kBuildingElementId or
 // kSiteElementId. For the id of an element, returns a GlobalId for an additional entity, such as its opening.
 AString getIFCGUID(const ADocument& document, ElementId id);

@@ -49,10 +49,10 @@ bool isText(ElementId parameter) { return findBuiltInParamDef(parameter)->type =
 // Gives the text to an empty parameter. Returns false if the parameter already has a text, or if the element can't have
 // this parameter.
 bool setTextIfEmpty(Element& element, ElementId parameter, const ParameterValue& text) {
-    const bool isForOtherKind = elementCast<const ElementType>(&element) ? parameter == ALL_MODEL_INSTANCE_COMMENTS
-                                                                         : parameter == ALL_MODEL_TYPE_COMMENTS;
+    const bool isUnavailable = elementCast<const ElementType>(&element) ? parameter == ALL_MODEL_INSTANCE_COMMENTS
+                                                                        : parameter == ALL_MODEL_TYPE_COMMENTS;
     const std::optional<ParameterValue> existing = element.getParameterValue(parameter);
-    if (isForOtherKind || (existing && !existing->asString().empty())) return false;
+    if (isUnavailable || (existing && !existing->asString().empty())) return false;
     // The text comes from the type, and follows when that changes.
     if (!existing && getEffectiveValue(element, parameter) == text) return true;
     return (existing ? element.setParameterValue(parameter, text) : element.addParam(parameter, text)) == 0;

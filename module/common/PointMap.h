@@ -71,8 +71,8 @@ private:
 
     XYZ margin() const { return XYZ(1, 1, 1) * tolerance_; }
     Cell cellOf(const XYZ& point) const {
-        const auto number = [&](double v) { return std::floor(v / (tolerance_ * kCellSize) + kShift); };
-        return {number(point.x), number(point.y), number(point.z)};
+        const auto toCellNumber = [&](double v) { return std::floor(v / (tolerance_ * kCellSize) + kShift); };
+        return {toCellNumber(point.x), toCellNumber(point.y), toCellNumber(point.z)};
     }
 
     double tolerance_;

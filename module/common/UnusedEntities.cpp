@@ -35,10 +35,10 @@ bool reparentChildren(IFCFileOwner& file, const IFCHandleSet& children, const IF
             continue;
         }
         IFCTransaction transaction(file);
-        const IFCAnyHandle moved = file.createAxis2Placement3D(childScope.getTrf());
+        const IFCAnyHandle newCoordinateSystem = file.createAxis2Placement3D(childScope.getTrf());
         transaction.commit();
-        coordinateSystems.insert(moved);
-        setRelativePlacement(child, moved);
+        coordinateSystems.insert(newCoordinateSystem);
+        setRelativePlacement(child, newCoordinateSystem);
         setPlacementRelTo(child, parent);
     }
     return allChanged;

@@ -166,7 +166,7 @@ public:
     void registerShapeForPresentationLayer(const Element* element, ElementId category, const IFCAnyHandle& shape);
     // Return an IfcFillAreaStyle and an IfcSurfaceStyle. The handle is empty if the pattern can't be written, or if the
     // material has no colour.
-    IFCAnyHandle getOrCreateFillPattern(ElementId pattern, const std::uint32_t& colour, double scale);
+    IFCAnyHandle getOrCreateFillPattern(ElementId pattern, const std::uint32_t& colour, double paperScale);
     IFCAnyHandle getOrCreateMaterialStyle(ElementId material);
     // The IfcTextStyle that exportTextNoteElement uses, or an empty handle.
     void registerTextStyle(ElementId textType, const IFCAnyHandle& style);

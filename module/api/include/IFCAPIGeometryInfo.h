@@ -41,7 +41,7 @@ public:
     ArrReturn<IFCAnyHandle> getCurves() const { return curves_; }    // in the order in which they were made
     SetReturn<IFCAnyHandle> getSurfaces() const { return surfaces_; }
     // Each mesh, and each shell of a solid, begins a new set. For each connected piece of a solid, the outer shell
-    // comes first, then those around its hollows.
+    // comes first, then those around its cavities.
     ArrReturn<crs::Set<IFCAnyHandle>> getFaces() const { return faces_; }
     SetReturn<IFCAnyHandle> getRepresentations() const { return representations_; }
 

@@ -33,9 +33,9 @@ static Err exportByKind(ExporterIFC& exporterIFC, const Element& element, IFCAPI
 static Err exportElementInternal(ExporterIFC& exporterIFC, const Element& element, IFCAPIProductWrapper& wrapper) {
     try {
         return exportByKind(exporterIFC, element, wrapper);
-    } catch (const ApplicationException& problem) {
+    } catch (const ApplicationException& exception) {
         dbgWarn(DbgSeverity::Serious, "IFC: Element %d can't be written. %s", element.getId().asInt(),
-                problem.message());
+                exception.message());
         return 1;
     }
 }

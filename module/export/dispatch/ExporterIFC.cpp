@@ -233,8 +233,8 @@ void ExporterIFC::registerShapeForPresentationLayer(const Element* element, Elem
     requireArgument(element, "pElement");
     ::registerShapeForPresentationLayer(*session_, *element, category, shape);
 }
-IFCAnyHandle ExporterIFC::getOrCreateFillPattern(ElementId pattern, const std::uint32_t& colour, double scale) {
-    return session_->getOrCreateFillPattern(pattern, colour, scale);
+IFCAnyHandle ExporterIFC::getOrCreateFillPattern(ElementId pattern, const std::uint32_t& colour, double paperScale) {
+    return session_->getOrCreateFillPattern(pattern, colour, paperScale);
 }
 void ExporterIFC::registerTextStyle(ElementId textType, const IFCAnyHandle& style) {
     session_->registerTextStyle(textType, style);

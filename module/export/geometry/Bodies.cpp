@@ -68,13 +68,13 @@ public:
         // Fewer than four faces enclose nothing, such as the two sides of a triangle.
         std::erase_if(shells, [](const FacetShell& shell) { return shell.size() < 4; });
         const std::vector<int> outerShells = findOuterShells(shells, part.facets->points);
-        std::vector<std::set<IFCAnyHandle>> hollows(shells.size());
+        std::vector<std::set<IFCAnyHandle>> cavities(shells.size());
         for (std::size_t i = 0; i < shells.size(); ++i)
             if (outerShells[i] != static_cast<int>(i))
-                hollows[outerShells[i]].insert(file_.createClosedShell(writer.createFaces(shells[i])));
+                cavities[outerShells[i]].insert(file_.createClosedShell(writer.createFaces(shells[i])));
         for (std::size_t i = 0; i < shells.size(); ++i)
             if (outerShells[i] == static_cast<int>(i))
-                addItem(createBrep(file_.createClosedShell(writer.createFaces(shells[i])), hollows[i]), part.material);
+                addItem(createBrep(file_.createClosedShell(writer.createFaces(shells[i])), cavities[i]), part.material);
     }
 
     // Writes one model for the part, or for each of its materials. If all parts shared one, a reader might join them,
@@ -93,11 +93,11 @@ public:
     const std::set<IFCAnyHandle>& getItems() const { return items_; }
 
 private:
-    IFCAnyHandle createBrep(const IFCAnyHandle& outer, const std::set<IFCAnyHandle>& hollows) {
-        if (hollows.empty()) return file_.createFacetedBrep(outer);
+    IFCAnyHandle createBrep(const IFCAnyHandle& outer, const std::set<IFCAnyHandle>& cavities) {
+        if (cavities.empty()) return file_.createFacetedBrep(outer);
         const IFCAnyHandle brep = file_.createInstance("IfcFacetedBrepWithVoids");
         brep.set("Outer", outer);
-        brep.set("Voids", hollows);
+        brep.set("Voids", cavities);
         return brep;
     }
 
@@ -127,9 +127,9 @@ std::set<IFCAnyHandle> mapRepeatedShapes(ExportSession& session, const Element& 
         if (!body.hasValue()) continue;    // the shape has no faces
         const IFCAnyHandle map = file.createRepresentationMap(createAxisFromVecs(file), body);
         for (const Trf& placement : placements) {
-            Trf inFile = Trf::concatTrf(session.getIFCExportInfo().getTransform(), placement);
-            inFile.origin *= session.getLinearScale();
-            items.insert(createMappedItem(file, map, inFile));
+            Trf placementInFile = Trf::concatTrf(session.getIFCExportInfo().getTransform(), placement);
+            placementInFile.origin *= session.getLinearScale();
+            items.insert(createMappedItem(file, map, placementInFile));
         }
     }
     return items;

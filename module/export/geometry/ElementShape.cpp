@@ -57,7 +57,7 @@ class RepeatedShapeCollector {
 public:
     RepeatedShapeCollector(const GNode& graphics, const Exporter& exporter, const Trf& trf) : exporter_(exporter) {
         countInstances(graphics);
-        if (std::ranges::any_of(instanceCounts_, [](const auto& symbol) { return symbol.second > 1; }))
+        if (std::ranges::any_of(instanceCounts_, [](const auto& symbolAndCount) { return symbolAndCount.second > 1; }))
             separateRepeated(graphics, trf);
     }
 

@@ -18,7 +18,7 @@ constexpr double kWidestGap = 0.01;
 // Projects the outlines into the plane. Seen against the direction, the outer one then runs counter-clockwise, and the
 // holes clockwise.
 Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, const XYZ& direction,
-            std::vector<CurveLoop>& flat) {
+            std::vector<CurveLoop>& flatOutlines) {
     Trf toPlane;
     if (Err err = getTrfToPlane(plane, direction, toPlane)) return err;
     for (const CurveLoop* outline : outlines) {
@@ -27,15 +27,15 @@ Err flatten(std::span<const CurveLoop* const> outlines, const Plane& plane, cons
         loop->setIsOpen(false);    // the flag may be wrong
         if (!loop->isContinuousWithinTolerance(kWidestGap)) return 1;
         // Cutting and joining leave tiny gaps, edges and holes. No wall should get lost because of them.
-        const bool isHole = !flat.empty();
+        const bool isHole = !flatOutlines.empty();
         if (isHole || !loop->isValid()) {
             const Err err = removeShortCurvesFromLoop(*loop);
             if (err && isHole) continue;
             if (err) return err;
         }
-        flat.push_back(std::move(*loop));
+        flatOutlines.push_back(std::move(*loop));
     }
-    return checkAndFlipCurveLoops(flat, {0, 0, vecDot(direction, plane.getNorm())});
+    return checkAndFlipCurveLoops(flatOutlines, {0, 0, vecDot(direction, plane.getNorm())});
 }
 
 // Returns the plane's coordinate system in the file. It is right-handed, even if the export mirrors.
@@ -61,20 +61,20 @@ void setStyleIfPossible(ExportSession& session, const IFCAnyHandle& solid) {
 static IFCAnyHandle createExtrudedSolidAsDrawn(ExportSession& session, std::span<const CurveLoop* const> outlines,
                                                const Plane& plane, const XYZ& direction, double depth) {
     XYZ unitDirection = direction;
-    std::vector<CurveLoop> flat;
+    std::vector<CurveLoop> flatOutlines;
     if (outlines.empty() || !(depth >= kTolerance) || !std::isfinite(depth) || vecUnit(unitDirection) ||
-        flatten(outlines, plane, unitDirection, flat))
+        flatten(outlines, plane, unitDirection, flatOutlines))
         return {};
-    const IFCAnyHandle profile = createProfile(session, flat, plane, getArcForm(session, plane, unitDirection));
+    const IFCAnyHandle profile = createProfile(session, flatOutlines, plane, getArcForm(session, plane, unitDirection));
     if (!profile.hasValue()) return {};
 
     IFCFileOwner& file = session.getFileOwner();
     const Trf frame = getExportedFrame(session.getIFCExportInfo(), plane);
     const XYZ exportedDirection = session.getIFCExportInfo().projectVectorIfNecessary(unitDirection);
-    const XYZ inFrame(vecDot(exportedDirection, frame.x), vecDot(exportedDirection, frame.y),
-                      vecDot(exportedDirection, frame.z));
+    const XYZ directionInFrame(vecDot(exportedDirection, frame.x), vecDot(exportedDirection, frame.y),
+                               vecDot(exportedDirection, frame.z));
     const IFCAnyHandle solid = file.createExtrudedAreaSolid(
-        profile, createAxisFromVecs(file, &frame.origin, &frame.z, &frame.x), createDirection3D(file, inFrame),
+        profile, createAxisFromVecs(file, &frame.origin, &frame.z, &frame.x), createDirection3D(file, directionInFrame),
         IFCValue::createAsPositiveLengthMeasure(
             roundMeasure(depth / std::abs(vecDot(unitDirection, plane.getNorm())))));
     setStyleIfPossible(session, solid);

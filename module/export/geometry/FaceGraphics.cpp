@@ -85,7 +85,7 @@ void IFCGNodeExporter::exportPolyMesh(const GNode& node) {
     const std::vector<std::vector<std::int32_t>> boundaries = facets.getBoundaries();
     if (boundaries.empty()) return;
     std::vector<XYZ> outline;
-    for (std::int32_t point : boundaries[0]) outline.push_back(facets.points[point]);
+    for (std::int32_t pointIndex : boundaries[0]) outline.push_back(facets.points[pointIndex]);
     outline.push_back(outline[0]);
     exportCurve(GPolyLine(outline));
 }

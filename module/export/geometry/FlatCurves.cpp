@@ -7,10 +7,10 @@
 // --- projection ------------------------------------------------------------------------------------------------------
 
 Err getTrfToPlane(const Plane& plane, const XYZ& direction, Trf& toPlane) {
-    Trf projection, toCoordinates = plane.getTrf();
+    Trf projection, toPlaneCoordinates = plane.getTrf();
     if (Err err = plane.getProjection(direction, projection)) return err;
-    if (Err err = toCoordinates.invert()) return err;
-    toPlane = Trf::concatTrf(toCoordinates, projection);
+    if (Err err = toPlaneCoordinates.invert()) return err;
+    toPlane = Trf::concatTrf(toPlaneCoordinates, projection);
     return 0;
 }
 

@@ -61,7 +61,7 @@ Err readColumnExtrusion(const ExportSession& session, const FamilyInstance& inst
 }    // namespace
 
 IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAsExtrusion(
-    ExporterIFC& exporterIFC, const FamilyInstance* familyInstance, bool ownPlacement, const IFCRange* range,
+    ExporterIFC& exporterIFC, const FamilyInstance* familyInstance, bool ownPlacement, const IFCRange* heights,
     IFCExportBodyParams* measures) {
     requireArgument(familyInstance, "familyInstance");
     requireArgument(measures, "extraParams");
@@ -69,8 +69,9 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     IFCFamilyInstanceExtrusionExportResults results;
     ColumnExtrusion column;
     if (readColumnExtrusion(session, *familyInstance, column)) return results;
-    if (range)
-        column.bottom = std::max(column.bottom, range->getStart()), column.top = std::min(column.top, range->getEnd());
+    if (heights)
+        column.bottom = std::max(column.bottom, heights->getStart()),
+        column.top = std::min(column.top, heights->getEnd());
     const double depth = column.top - column.bottom;
     if (depth < kVertexTolerance) return results;
 

@@ -24,17 +24,17 @@ AString ExporterIFCUtils::getIFCType(const Element* element, const ExporterIFC& 
 
 IFCAnyHandle ExporterIFCUtils::createBodyRepresentation(ExporterIFC& exporterIFC, const Element* element,
                                                         const GNode* graphics, IFCExportBodyParams* measures,
-                                                        const IFCRange* range, const AString& className) {
+                                                        const IFCRange* heights, const AString& className) {
     requireArgument(element, "element");
     requireArgument(graphics, "graphics");
     requireArgument(measures, "measures");
     ExportSession& session = exporterIFC.getSession();
     ElementShape shape =
-        (range ? getSolidsAndMeshesFromGRep : getShapeWithRepeatedParts)(*graphics, session.getCurrentExporter(), {});
+        (heights ? getSolidsAndMeshesFromGRep : getShapeWithRepeatedParts)(*graphics, session.getCurrentExporter(), {});
     const IFCExportType kind = getExportTypeForMeasuring(session.getCurrentExporter(), *element, className);
-    const std::optional<Bar> bar = range ? findBar(shape, kind) : std::nullopt;
-    if (range && clipToRange(shape, *range)) return {};
+    const std::optional<Bar> bar = heights ? findBar(shape, kind) : std::nullopt;
+    if (heights && clipToRange(shape, *heights)) return {};
     const IFCAnyHandle body = exportBodyFromGNodes(session, *element, shape, {.kind = kind}, measures);
-    if (bar && body.hasValue()) measureBar(*bar, *range, session.getLinearScale(), *measures);
+    if (bar && body.hasValue()) measureBar(*bar, *heights, session.getLinearScale(), *measures);
     return body;
 }

@@ -212,10 +212,10 @@ OwnerReturn<GRep> ExporterIFCUtils::getGraphicsWithoutOpenings(const Element* el
 
 void ExporterIFCUtils::addOpeningsToElement(ExporterIFC& exporterIFC, const IFCAnyHandle& elementHandle,
                                             const Element* element, IFCAPIPlacementSetter& setter,
-                                            IFCAPIProductWrapper& wrapper, const IFCRange* range) {
+                                            IFCAPIProductWrapper& wrapper, const IFCRange* heights) {
     requireArgument(element, "element");
     ExportSession& session = exporterIFC.getSession();
-    const HostPart part{.handle = elementHandle, .heights = range};
+    const HostPart part{.handle = elementHandle, .heights = heights};
     if (const auto* const component = dynamic_cast<const FamilyInstance*>(element))
         exportOpenings(session, *component, part, wrapper, setter.getLevelInfo());
     if (const auto* const host = dynamic_cast<const HostObj*>(element))

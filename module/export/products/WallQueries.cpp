@@ -78,13 +78,13 @@ bool ExporterIFCUtils::canExportWallGeometryAsExtrusion(const Element* element) 
     return !wall->getFootprint().isEmpty() && readElevation(*wall, elevation) == 0;
 }
 
-bool ExporterIFCUtils::isWallCompletelyClipped(const VWall* wall, const IFCRange* range) {
+bool ExporterIFCUtils::isWallCompletelyClipped(const VWall* wall, const IFCRange* heights) {
     requireArgument(wall, "pVWall");
     BBox box;
     const Geometry* const body = wall->getGeometry();
     if (!body || body->computeBBoxes(box)) return true;
-    return range &&
-           (box.min.z > range->getEnd() - kVertexTolerance || box.max.z < range->getStart() + kVertexTolerance);
+    return heights &&
+           (box.min.z > heights->getEnd() - kVertexTolerance || box.max.z < heights->getStart() + kVertexTolerance);
 }
 
 // --- connected elements ----------------------------------------------------------------------------------------------

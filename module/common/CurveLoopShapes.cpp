@@ -66,10 +66,10 @@ Err getRectangularCurveLoopSize(const CurveLoop& loop, double& width, double& he
         if (loop.getPlane(ownPlane, &isCollinear) || isCollinear) return 1;
         plane = &ownPlane;
     }
-    UV a, b;
-    if (!loop.isRectangular(*plane, a, b)) return 1;
-    width = std::abs(b.u - a.u);
-    height = std::abs(b.v - a.v);
+    UV low, high;
+    if (!loop.isRectangular(*plane, low, high)) return 1;
+    width = std::abs(high.u - low.u);
+    height = std::abs(high.v - low.v);
     return 0;
 }
 

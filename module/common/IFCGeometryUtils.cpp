@@ -34,7 +34,7 @@ std::set<IFCAnyHandle> IFCGeometryUtils::getClosedShellFaces(const IFCAnyHandle&
     return getCfsFaces(closedShell);
 }
 
-IFCAnyHandle IFCGeometryUtils::getFaceOuterBoundary(const IFCAnyHandle& entity) { return getOuter(entity); }
+IFCAnyHandle IFCGeometryUtils::getFaceOuterBoundary(const IFCAnyHandle& face) { return getOuter(face); }
 
 IFCAnyHandle IFCGeometryUtils::getPlacementRelToFromLocalPlacement(const IFCAnyHandle& localPlacement) {
     return getPlacementRelTo(localPlacement);

@@ -58,12 +58,12 @@ Err KIVDataAPI::createOpening(ADocument* document, ElementId host, ElementId ske
 }
 
 Err KIVDataAPI::createNewModelText(ADocument* document, double height, const AString& text, ElementId textType,
-                                   const XYZ& position, ElementId sketchPlane, int alignment, ElementId* made) {
+                                   const XYZ& position, ElementId sketchPlane, int textAlign, ElementId* made) {
     if (text.empty() || !sketchPlane.isValid() || !(height > 0) || !vecIsFinite(position * height)) return kBadInput;
     return addToEditedFamily(document, {FamilyOperationType::AddModelText}, made, [&](const Element*& added) -> Err {
         if (document->getElementAs<SketchPlane>(sketchPlane))
             added = &document->add(
-                std::make_unique<Text3dElem>(sketchPlane, textType, ModelTextData{text, height, position, alignment}));
+                std::make_unique<Text3dElem>(sketchPlane, textType, ModelTextData{text, height, position, textAlign}));
         return 0;
     });
 }

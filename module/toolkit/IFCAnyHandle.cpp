@@ -43,12 +43,12 @@ static bool checkAnswer(int answer, const FunctionId& caller = std::source_locat
     return code == sdaiOK && answer == 2;
 }
 
-bool IFCAnyHandle::isTypeOf(const IFCName& entity) const {
-    return checkAnswer(sdaiIsInstanceOfBN(instance_, entity.text()));
+bool IFCAnyHandle::isTypeOf(const IFCName& className) const {
+    return checkAnswer(sdaiIsInstanceOfBN(instance_, className.text()));
 }
 
-bool IFCAnyHandle::isSubTypeOf(const IFCName& entity) const {
-    return checkAnswer(sdaiIsKindOfBN(instance_, entity.text()));
+bool IFCAnyHandle::isSubTypeOf(const IFCName& className) const {
+    return checkAnswer(sdaiIsKindOfBN(instance_, className.text()));
 }
 
 AString IFCAnyHandle::getTypeName() const {

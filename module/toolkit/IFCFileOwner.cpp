@@ -119,27 +119,27 @@ void IFCFileOwner::addHandle(const IFCAnyHandle& handle) {
     if (handle.hasValue()) transactions_->uncommitted.push_back(handle);
 }
 
-IFCAnyHandle IFCFileOwner::createInstance(const IFCName& entity) { return createIn(model_, entity); }
+IFCAnyHandle IFCFileOwner::createInstance(const IFCName& className) { return createIn(model_, className); }
 
-IFCAnyHandle IFCFileOwner::createHeaderInstance(const IFCName& entity) { return createIn(headerModel_, entity); }
+IFCAnyHandle IFCFileOwner::createHeaderInstance(const IFCName& className) { return createIn(headerModel_, className); }
 
-IFCAnyHandle IFCFileOwner::createIn(const EDMModel& model, const IFCName& entity, std::source_location caller) {
-    const IFCAnyHandle created(sdaiCreateInstanceBN(model.id(), entity.text()));
+IFCAnyHandle IFCFileOwner::createIn(const EDMModel& model, const IFCName& className, std::source_location caller) {
+    const IFCAnyHandle created(sdaiCreateInstanceBN(model.id(), className.text()));
     queryAndThrowEDMError(caller);
     if (isTransactionStarted()) transactions_->uncommitted.push_back(created);
     return created;
 }
 
-IFCAnyHandle IFCFileOwner::create(const char* entity, std::initializer_list<EntityAttribute> attributes,
+IFCAnyHandle IFCFileOwner::create(const char* className, std::initializer_list<EntityAttribute> attributes,
                                   std::source_location constructor) {
     requireTransaction(isTransactionStarted(), constructor);
-    return createWithoutTransaction(entity, attributes, constructor);
+    return createWithoutTransaction(className, attributes, constructor);
 }
 
-IFCAnyHandle IFCFileOwner::createWithoutTransaction(const char* entity,
+IFCAnyHandle IFCFileOwner::createWithoutTransaction(const char* className,
                                                     std::initializer_list<EntityAttribute> attributes,
                                                     std::source_location constructor) {
-    const IFCAnyHandle created = createIn(model_, entity, constructor);
+    const IFCAnyHandle created = createIn(model_, className, constructor);
     setAttributes(created, attributes);
     return created;
 }

@@ -49,7 +49,7 @@ double findVolume(const CurveLoop& bottom, const CurveLoop& top, const XYZ& norm
 
 }    // namespace
 
-Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy) {
+Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeByElement) {
     Plane bottomPlane, topPlane;
     if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen() || bottom.getPlane(bottomPlane) ||
         top.getPlane(topPlane))
@@ -77,5 +77,5 @@ Err createBlendedSolid(const CurveLoop& bottom, const CurveLoop& top, Geometry& 
         plan.volume = findVolume(from, to, bottomPlane.getNorm(), bottomPlane.signedDistance(topPlane.getOrigin()));
         if (!(plan.volume > 0)) return kSolidFailed;
     }
-    return makeSkin(plan, solid, madeBy) ? kSolidFailed : kSolidOk;
+    return makeSkin(plan, solid, madeByElement) ? kSolidFailed : kSolidOk;
 }

@@ -146,7 +146,7 @@ Err matchCorners(const CurveLoop& bottom, const CurveLoop& top, const VtxConnect
 }
 
 Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const VtxConnections& connections,
-                         Geometry& solid, int madeBy) {
+                         Geometry& solid, int madeByElement) {
     if (!bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen()) return kSolidBadInput;
     const MatchedLoops loops = matchLoops(bottom, top, connections);
     if (loops.pairs.empty()) return kSolidBadInput;
@@ -179,7 +179,7 @@ Err createConnectedBlend(const CurveLoop& bottom, const CurveLoop& top, const Vt
     }
     const std::unique_ptr<Geometry> blend = shell.makeGeometry();
     if (!blend || blend->isGeometryOpen() || !(blend->getVolume() > 0)) return kSolidFailed;
-    for (Face& face : blend->faces()) face.setHist({FaceHist::Side, madeBy});
+    for (Face& face : blend->faces()) face.setHist({FaceHist::Side, madeByElement});
     mergeCoplanarFaces(*blend);
     solid.addGeometry(*blend);
     return kSolidOk;

@@ -177,9 +177,9 @@ public:
     // --- making ---
     // These functions add to the geometry, or leave it unchanged if they fail. The first loop is the outer one, the
     // others are holes; their orientation doesn't matter. A negative depth extrudes backwards.
-    Err extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double depth, int madeBy = -1);
+    Err extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double depth, int madeByElement = -1);
     // Adds only the sides, like a sheet bent along an open loop.
-    Err extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy = -1);
+    Err extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeByElement = -1);
     // Adds a planar face with the plane's normal as its outward normal. Returns null if a loop is open, invalid or
     // outside the plane.
     Face* addFace(std::span<const CurveLoop> loops, const Plane& plane, const FaceHist& hist = {FaceHist::Loops});

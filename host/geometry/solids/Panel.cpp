@@ -10,8 +10,8 @@ namespace {
 
 class PanelMaker {
 public:
-    PanelMaker(Geometry& solid, const Plane& frame, const std::array<Panel::End, 2>& ends, int madeBy)
-        : builder_(solid), frame_(frame), ends_(ends), madeBy_(madeBy) {}
+    PanelMaker(Geometry& solid, const Plane& frame, const std::array<Panel::End, 2>& ends, int madeByElement)
+        : builder_(solid), frame_(frame), ends_(ends), madeBy_(madeByElement) {}
 
     void addPiece(const PanelPiece& piece) {
         std::size_t numCorners = 0;
@@ -122,14 +122,14 @@ double findFarthest(const Panel::End& end, double sign) {
 
 }    // namespace
 
-Panel::Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double top, int madeBy)
+Panel::Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double top, int madeByElement)
     : frame_(frame), ends_(std::move(ends)),
-      whole_{{findFarthest(ends_[0], 1), bottom}, {findFarthest(ends_[1], -1), top}, madeBy} {}
+      whole_{{findFarthest(ends_[0], 1), bottom}, {findFarthest(ends_[1], -1), top}, madeByElement} {}
 
-bool Panel::cut(UV a, UV b, int madeBy) {
+bool Panel::cut(UV a, UV b, int madeByElement) {
     constexpr std::size_t kMaxCells = 4'000'000;    // of the grid formed by the sides of all cuts
     if (!pieces_.empty() || lines_[0].size() * lines_[1].size() > kMaxCells) return false;
-    PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, madeBy};
+    PanelRect cut{{std::min(a.u, b.u), std::min(a.v, b.v)}, {std::max(a.u, b.u), std::max(a.v, b.v)}, madeByElement};
     // Returns whether a side of the cut lies in an oblique end, where one side of the panel is longer than the other.
     const auto isInEnd = [&](double position, int end) {
         const double inwards = end == 0 ? 1 : -1, innerLimit = end == 0 ? whole_.low.u : whole_.high.u;

@@ -36,14 +36,14 @@ public:
     using End = std::vector<UV>;
 
     // The frame's x axis runs along the panel and its y axis up; its normal points to the right.
-    Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double top, int madeBy);
+    Panel(const Plane& frame, std::array<End, 2> ends, double bottom, double top, int madeByElement);
 
     // Adds a piece. The panel then consists of such pieces, instead of a rectangle.
     void addPiece(PanelPiece piece) { pieces_.push_back(std::move(piece)); }
 
     // Cuts a rectangle, given by two corners. Returns false, and cuts nothing, if that needs a general boolean, for
     // example in a panel that isn't rectangular.
-    bool cut(UV a, UV b, int madeBy);
+    bool cut(UV a, UV b, int madeByElement);
 
     // Adds what the cuts have left of the panel to the solid.
     void make(Geometry& solid) const;

@@ -11,8 +11,8 @@ namespace {
 class PrismMaker {
 public:
     // The plane's normal points towards the far end. `toEnd` moves a point of the profile there.
-    PrismMaker(Geometry& solid, const Plane& profilePlane, const Trf& toEnd, int madeBy)
-        : builder_(solid), profilePlane_(profilePlane), toEnd_(toEnd), madeBy_(madeBy) {}
+    PrismMaker(Geometry& solid, const Plane& profilePlane, const Trf& toEnd, int madeByElement)
+        : builder_(solid), profilePlane_(profilePlane), toEnd_(toEnd), madeBy_(madeByElement) {}
 
     void reserve(std::size_t curves, std::size_t loops) {
         builder_.reserve(2 * curves, 3 * curves, curves + 2, curves + 2 * loops);
@@ -114,14 +114,14 @@ Err prepareProfile(std::span<const CurveLoop> loops, const XYZ& direction, Plane
 }
 
 // Adds a prism. `step` leads from one end to the other.
-Err makePrism(Geometry& solid, std::span<const CurveLoop> loops, const XYZ& step, int madeBy) {
+Err makePrism(Geometry& solid, std::span<const CurveLoop> loops, const XYZ& step, int madeByElement) {
     Plane plane;
     std::vector<CurveLoop> profile;
     double area = 0;
     // Foils may be thinner than kVertexTolerance.
     if (!vecIsFinite(step) || vecLength(step) <= kTolerance || prepareProfile(loops, step, plane, profile, area))
         return 1;
-    PrismMaker prism(solid, plane, Trf::translation(step), madeBy);
+    PrismMaker prism(solid, plane, Trf::translation(step), madeByElement);
     std::size_t numCurves = 0;
     for (const CurveLoop& loop : profile) numCurves += loop.numCurves();
     prism.reserve(numCurves, profile.size());
@@ -133,18 +133,19 @@ Err makePrism(Geometry& solid, std::span<const CurveLoop> loops, const XYZ& step
 
 }    // namespace
 
-Err Geometry::extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double depth, int madeBy) {
+Err Geometry::extrudeCurveLoops(std::span<const CurveLoop> loops, const XYZ& direction, double depth,
+                                int madeByElement) {
     XYZ unitDirection = direction;
     if (vecUnit(unitDirection)) return 1;
-    return makePrism(*this, loops, unitDirection * depth, madeBy);
+    return makePrism(*this, loops, unitDirection * depth, madeByElement);
 }
 
-Err Geometry::extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeBy) {
+Err Geometry::extrudeShellFromCurveLoop(const CurveLoop& loop, const XYZ& direction, double depth, int madeByElement) {
     XYZ unitDirection = direction;
     if (!loop.isValid() || vecUnit(unitDirection) || !(std::abs(depth) > kVertexTolerance)) return 1;
     const CurveLoop profile = splitForEdges(loop);
     PrismMaker prism(*this, Plane(unitDirection * (depth < 0 ? -1. : 1.), loop.first()->getEnd(0)),
-                     Trf::translation(unitDirection * depth), madeBy);
+                     Trf::translation(unitDirection * depth), madeByElement);
     prism.addSides(profile);
     prism.finish();
     return 0;

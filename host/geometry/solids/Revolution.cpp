@@ -67,7 +67,7 @@ static void planRotation(const std::vector<CurveLoop>& profile, const XYZ& origi
 }
 
 Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const CurveLoop> loops, double startAngle,
-                        double endAngle, Geometry& solid, int madeBy) {
+                        double endAngle, Geometry& solid, int madeByElement) {
     XYZ unitAxis = axis;
     Plane plane;
     if (endAngle < startAngle) std::swap(startAngle, endAngle);
@@ -81,7 +81,8 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
 
     if (loops.size() == 1 && loops[0].isValid() && !loops[0].isOpen() && std::abs(angle - kPi) <= kVertexTolerance)
         if (const std::optional<CurveLoop> side = getOneSide(loops[0], origin, unitAxis, plane.getNorm()))
-            return createRevolvedSolid(origin, unitAxis, {&*side, 1}, startAngle, startAngle + 2 * kPi, solid, madeBy);
+            return createRevolvedSolid(origin, unitAxis, {&*side, 1}, startAngle, startAngle + 2 * kPi, solid,
+                                       madeByElement);
 
     // The profile may touch the axis, but not cross it. `ahead` is the direction in which its points start to move.
     XYZ outwards = vecCross(unitAxis, plane.getNorm());
@@ -107,5 +108,5 @@ Err createRevolvedSolid(const XYZ& origin, const XYZ& axis, std::span<const Curv
     plan.volume = measures.area * angle * vecDot(measures.centroid - origin, outwards);
     if (!(plan.volume > 0)) return kSolidBadInput;
     planRotation(profile, origin, unitAxis, startAngle, angle, plan);
-    return makeSkin(plan, solid, madeBy) ? kSolidFailed : kSolidOk;
+    return makeSkin(plan, solid, madeByElement) ? kSolidFailed : kSolidOk;
 }

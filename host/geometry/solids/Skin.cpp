@@ -70,7 +70,8 @@ int countTwistPieces(const RuledSurf& side, UV from, UV to) {
 
 class SkinMaker {
 public:
-    SkinMaker(const SkinPlan& plan, Geometry& solid, int madeBy) : plan_(plan), builder_(solid), madeBy_(madeBy) {}
+    SkinMaker(const SkinPlan& plan, Geometry& solid, int madeByElement)
+        : plan_(plan), builder_(solid), madeBy_(madeByElement) {}
 
     Err run() {
         for (std::size_t k = 0; k < plan_.stations.size(); ++k) addStation(k);
@@ -266,9 +267,9 @@ private:
 
 }    // namespace
 
-Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeBy) {
+Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeByElement) {
     Geometry skin;
-    if (Err err = SkinMaker(plan, skin, madeBy).run()) return err;
+    if (Err err = SkinMaker(plan, skin, madeByElement).run()) return err;
     mergeCoplanarFaces(skin);    // such as those of both halves of a full turn
     solid.addGeometry(skin);
     return 0;

@@ -25,4 +25,4 @@ struct SkinPlan {
 };
 
 // Adds the solid. Fails, and changes nothing, if a side that should have an area has none, or if an end isn't flat.
-Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeBy);
+Err makeSkin(const SkinPlan& plan, Geometry& solid, int madeByElement);

@@ -37,12 +37,13 @@ bool canFollowArcs(const CurveLoop& path, const Loops& profile) {
 }
 
 CurveLoop approximateByLines(const CurveLoop& path) {
-    CurveLoop legs(path.isOpen());
+    CurveLoop polyline(path.isOpen());
     for (const GCurve& curve : path) {
         const std::vector<XYZ> points = curve.evaluateTessPnts();
-        for (std::size_t i = 1; i < points.size(); ++i) legs.append(std::make_unique<GLine>(points[i - 1], points[i]));
+        for (std::size_t i = 1; i < points.size(); ++i)
+            polyline.append(std::make_unique<GLine>(points[i - 1], points[i]));
     }
-    return legs;
+    return polyline;
 }
 
 class Sweeper {
@@ -52,7 +53,7 @@ public:
         plan_.volume = 0;
     }
 
-    Err run(Geometry& solid, int madeBy) {
+    Err run(Geometry& solid, int madeByElement) {
         // On a closed path, the start is a corner like any other.
         if (!path_.isOpen() && projectAlong(plan_.stations[0], getTangent(0, 0), findJointPlane(path_.numCurves() - 1)))
             return kSolidBadInput;
@@ -62,7 +63,7 @@ public:
             if (!isBackAtStart()) return kSolidBadInput;
             plan_.stations.pop_back();
         }
-        return makeSkin(plan_, solid, madeBy) ? kSolidFailed : kSolidOk;
+        return makeSkin(plan_, solid, madeByElement) ? kSolidFailed : kSolidOk;
     }
 
 private:
@@ -88,22 +89,24 @@ private:
 
     // Adds the leg along line `i` of the path.
     Err addStraightLeg(int i) {
-        const XYZ along = getTangent(i, 1);
-        const Loops& from = plan_.stations.back();
-        Loops to = from;
+        const XYZ direction = getTangent(i, 1);
+        const Loops& startProfile = plan_.stations.back();
+        Loops endProfile = startProfile;
         if (path_.numCurves() == 1) {    // the end is parallel to the start
-            for (CurveLoop& loop : to) loop.move(path_[i].getEnd(1) - path_[i].getEnd(0));
-        } else if (projectAlong(to, along, findJointPlane(i))) {
+            for (CurveLoop& loop : endProfile) loop.move(path_[i].getEnd(1) - path_[i].getEnd(0));
+        } else if (projectAlong(endProfile, direction, findJointPlane(i))) {
             return kSolidBadInput;
         }
         // A leg that is too short for its corners would run backwards on their inner side.
-        for (std::size_t l = 0; l < to.size(); ++l)
-            for (int k = 0; k < to[l].numCurves(); ++k)
-                if (!(vecDot(to[l][k].getEnd(0) - from[l][k].getEnd(0), along) > kVertexTolerance)) return kSolidFailed;
-        const ProfileMeasures start = measureProfile(from, along), end = measureProfile(to, along);
-        plan_.volume += start.area * vecDot(end.centroid - start.centroid, along);
+        for (std::size_t l = 0; l < endProfile.size(); ++l)
+            for (int k = 0; k < endProfile[l].numCurves(); ++k)
+                if (!(vecDot(endProfile[l][k].getEnd(0) - startProfile[l][k].getEnd(0), direction) > kVertexTolerance))
+                    return kSolidFailed;
+        const ProfileMeasures start = measureProfile(startProfile, direction),
+                              end = measureProfile(endProfile, direction);
+        plan_.volume += start.area * vecDot(end.centroid - start.centroid, direction);
         plan_.legs.emplace_back();
-        plan_.stations.push_back(std::move(to));
+        plan_.stations.push_back(std::move(endProfile));
         return kSolidOk;
     }
 
@@ -111,20 +114,20 @@ private:
     Err addArcLeg(int i) {
         const auto& arc = static_cast<const GArc&>(path_[i]);
         const SkinLeg leg{arc.getEndParam(1) - arc.getEndParam(0), arc.getCenter(), arc.getNorm()};
-        const Loops& from = plan_.stations.back();
+        const Loops& startProfile = plan_.stations.back();
         const XYZ outwards = (arc.getEnd(0) - arc.getCenter()) / arc.getRadius();
         // On a bend too tight for the profile, the solid would intersect itself.
-        for (const CurveLoop& loop : from)
+        for (const CurveLoop& loop : startProfile)
             for (const XYZ& p : loop.tessellate())
                 if (!(vecDot(p - leg.center, outwards) > kVertexTolerance)) return kSolidFailed;
-        const ProfileMeasures measures = measureProfile(from, getTangent(i, 0));
+        const ProfileMeasures measures = measureProfile(startProfile, getTangent(i, 0));
         plan_.volume += measures.area * leg.angle * vecDot(measures.centroid - leg.center, outwards);
         Trf trf = Trf::rotation(leg.axis, leg.angle);
         trf.origin = leg.center - trf.vector(leg.center);
-        Loops to = from;
-        for (CurveLoop& loop : to) loop.place(trf);
+        Loops endProfile = startProfile;
+        for (CurveLoop& loop : endProfile) loop.place(trf);
         plan_.legs.push_back(leg);
-        plan_.stations.push_back(std::move(to));
+        plan_.stations.push_back(std::move(endProfile));
         return kSolidOk;
     }
 
@@ -144,7 +147,7 @@ private:
 
 }    // namespace
 
-Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeBy) {
+Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Geometry& solid, int madeByElement) {
     Plane plane;
     if (!path.isValid() || loops.empty() || loops[0].getPlane(plane)) return kSolidBadInput;
     CurveLoop pathCurves = splitForEdges(path);
@@ -157,7 +160,7 @@ Err createSweptSolid(const CurveLoop& path, std::span<const CurveLoop> loops, Ge
     }
     if (!(measureProfile(profile, startTangent).area > kVertexTolerance * kVertexTolerance)) return kSolidBadInput;
     if (!canFollowArcs(pathCurves, profile)) pathCurves = approximateByLines(pathCurves);
-    return Sweeper(pathCurves, std::move(profile)).run(solid, madeBy);
+    return Sweeper(pathCurves, std::move(profile)).run(solid, madeByElement);
 }
 
 // --- from one profile to another -------------------------------------------------------------------------
@@ -184,12 +187,12 @@ Trf rotationBetween(const XYZ& from, const XYZ& to) {
 
 }    // namespace
 
-Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid, int madeBy,
-                     const VtxConnections& connections) {
+Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoop& top, Geometry& solid,
+                     int madeByElement, const VtxConnections& connections) {
     const bool canPairCurves = connections.empty() && bottom.numCurves() == top.numCurves();
     if (path.curveType() == CurveType::Line)
-        return canPairCurves ? createBlendedSolid(bottom, top, solid, madeBy)
-                             : createConnectedBlend(bottom, top, connections, solid, madeBy);
+        return canPairCurves ? createBlendedSolid(bottom, top, solid, madeByElement)
+                             : createConnectedBlend(bottom, top, connections, solid, madeByElement);
     if (path.isTooShort() || !bottom.isValid() || !top.isValid() || bottom.isOpen() || top.isOpen())
         return kSolidBadInput;
 
@@ -211,12 +214,12 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
     // Both profiles are compared at the start of the path.
     CurveLoop topAtStart = top;
     if (Err err = topAtStart.transform(Trf::concatTrf(Trf::translation(start), toStart))) return err;
-    CurveLoop first = splitForEdges(bottom), last = splitForEdges(topAtStart);
+    CurveLoop bottomLoop = splitForEdges(bottom), topLoop = splitForEdges(topAtStart);
     std::vector<XYZ> bottomCorners, topCorners;
-    if (connections.empty() && first.numCurves() == last.numCurves()) {
-        for (CurveLoop* loop : {&first, &last})
+    if (connections.empty() && bottomLoop.numCurves() == topLoop.numCurves()) {
+        for (CurveLoop* loop : {&bottomLoop, &topLoop})
             if (!loop->isCCW(path.evaluate(0, true).tangent)) loop->flip();
-        divideEqually(first, last, bottomCorners, topCorners);
+        divideEqually(bottomLoop, topLoop, bottomCorners, topCorners);
     } else if (Err err = matchCorners(bottom, topAtStart, connections, bottomCorners, topCorners)) {
         return err;
     }
@@ -232,5 +235,5 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
         plan.stations.push_back({CurveLoop::polygon(corners)});
     }
     plan.legs.resize(params.size() - 1);
-    return makeSkin(plan, solid, madeBy) ? kSolidFailed : kSolidOk;
+    return makeSkin(plan, solid, madeByElement) ? kSolidFailed : kSolidOk;
 }

@@ -77,11 +77,11 @@ public:
     bool isValidType(IFCEntityType type) const;
     bool isType(int type) const { return isType(IFCEntityType(type)); }
     bool isValidType(int type) const { return isValidType(IFCEntityType(type)); }
-    // isTypeOf and isSubTypeOf return false without an instance, and throw if the schema has no such entity.
+    // isTypeOf and isSubTypeOf return false without an instance, and throw if the schema has no such class.
     // getTypeName throws without an instance.
-    bool isTypeOf(const IFCName& entity) const;       // exactly
-    bool isSubTypeOf(const IFCName& entity) const;    // or a subtype
-    AString getTypeName() const;                      // "IfcWallStandardCase"
+    bool isTypeOf(const IFCName& className) const;       // exactly
+    bool isSubTypeOf(const IFCName& className) const;    // or a subtype
+    AString getTypeName() const;                         // "IfcWallStandardCase"
 
     // --- reading one value -----------------------------------------------------------------------------------
     // If the attribute is unset, these leave `out` unchanged, without a warning.

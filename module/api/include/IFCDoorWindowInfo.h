@@ -1,6 +1,6 @@
 // The data that an exporter needs before it writes a door or window: its operation, its host and its opening.
 //
-//   IFCDoorWindowInfo info = IFCDoorWindowInfo::createDoorInfo(session, door, symbol, wall, level, transform);
+//   IFCDoorWindowInfo info = IFCDoorWindowInfo::createDoorInfo(session, door, symbol, wall, level, symbolTrf);
 //   const IFCAnyHandle written = writeDoor(info.getLocalPlacement());    // the door is placed relative to it
 //   if (info.getOpeningHandle().hasValue()) relateFilling(info.getOpeningHandle(), written);
 //   else if (info.setDelayedFamilyInstance(written, placement, level)) session.addNeedUpdateOpening(info);
@@ -42,16 +42,16 @@ public:
     // The level may be -1, and receives the storey of the door or window. Instance and symbol must not be null.
     static IFCDoorWindowInfo createDoorInfo(ExporterIFC& exporterIFC, FamilyInstance* instance,
                                             const FamilySymbol* symbol, const HostObj* host, ElementId& level,
-                                            const Trf& transform);
+                                            const Trf& symbolTrf);
     static IFCDoorWindowInfo createWindowInfo(ExporterIFC& exporterIFC, FamilyInstance* instance,
                                               const FamilySymbol* symbol, const HostObj* host, ElementId& level,
-                                              const Trf& transform);
+                                              const Trf& symbolTrf);
 
     // Like createDoorInfo and createWindowInfo, but overwrite an existing record.
     void initializeDoor(ExporterIFC& exporterIFC, FamilyInstance* instance, const FamilySymbol* symbol,
-                        const HostObj* host, ElementId& level, const Trf& transform);
+                        const HostObj* host, ElementId& level, const Trf& symbolTrf);
     void initializeWindow(ExporterIFC& exporterIFC, FamilyInstance* instance, const FamilySymbol* symbol,
-                          const HostObj* host, ElementId& level, const Trf& transform);
+                          const HostObj* host, ElementId& level, const Trf& symbolTrf);
 
     bool isValid() const { return isDoor || isWindow; }
     const IFCAnyHandle& getOpeningHandle() const { return opening; }

@@ -126,8 +126,8 @@ public:
     // --- entities ----------------------------------------------------------------------------------------
     // Creates an entity of that type, with all attributes unset. Throws an InvalidOperationException if the schema
     // lacks the type, or if it's abstract.
-    IFCAnyHandle createInstance(const IFCName& entity);
-    IFCAnyHandle createHeaderInstance(const IFCName& entity);
+    IFCAnyHandle createInstance(const IFCName& className);
+    IFCAnyHandle createHeaderInstance(const IFCName& className);
 
     // Deletes placements that no product uses. Placements relative to a deleted one keep their position, and become
     // relative to its parent. In schemas before IFC2x3, only deletes placements that nothing refers to. This function
@@ -157,11 +157,11 @@ private:
 
     // Create an entity. Constructors call the first two: see module/toolkit/EntityConstructors.h. Only `create`
     // requires a transaction.
-    IFCAnyHandle create(const char* entity, std::initializer_list<EntityAttribute> attributes,
+    IFCAnyHandle create(const char* className, std::initializer_list<EntityAttribute> attributes,
                         std::source_location constructor = std::source_location::current());
-    IFCAnyHandle createWithoutTransaction(const char* entity, std::initializer_list<EntityAttribute> attributes,
+    IFCAnyHandle createWithoutTransaction(const char* className, std::initializer_list<EntityAttribute> attributes,
                                           std::source_location constructor = std::source_location::current());
-    IFCAnyHandle createIn(const EDMModel& model, const IFCName& entity,
+    IFCAnyHandle createIn(const EDMModel& model, const IFCName& className,
                           std::source_location caller = std::source_location::current());
 
     std::unique_ptr<FileUtil::AutoCleanTempFolder> databaseFolder_;

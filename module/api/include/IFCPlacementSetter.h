@@ -50,7 +50,7 @@ public:
     // Returns the storey at an offset above the element's own, for example for an upper flight of stairs. Also sets
     // that storey's placement, and the height above it, times the scale. Returns null, and sets neither, below all
     // storeys.
-    IFCLevelInfo* getOffsetLevelInfoAndHnd(double offset, double scale, IFCAnyHandle& storeyPlacement,
+    IFCLevelInfo* getOffsetLevelInfoAndHnd(double offsetFromOwnStorey, double scale, IFCAnyHandle& storeyPlacement,
                                            double& offsetFromStorey) const;
 
     // Makes a component's placement relative to its room, if that was written. Returns the room, or -1 for no change.
@@ -78,8 +78,8 @@ public:
     double getOffsetForAPI() const { return getOffset(); }
     double getBaseOffsetForAPI() const { return getBaseOffset(); }
     IFCLevelInfo* getLevelInfoForAPI() const { return getLevelInfo(); }
-    IFCLevelInfo* getOffsetLevelInfoAndHndForAPI(double offset, double scale, IFCAnyHandle* storeyPlacement,
-                                                 double* offsetFromStorey) const;
+    IFCLevelInfo* getOffsetLevelInfoAndHndForAPI(double offsetFromOwnStorey, double scale,
+                                                 IFCAnyHandle* storeyPlacement, double* offsetFromStorey) const;
     // `placement` receives the placement in the room, or the setter's own.
     ElementId updateRoomRelativeCoordinatesForAPI(const Element* element, IFCAnyHandle* placement) const;
 

@@ -30,13 +30,14 @@ public:
     IFCProductWrapper& operator=(const IFCProductWrapper&) = delete;
 
     // Adds the element and its measures, unless the handle is empty. Also assigns the element to the storey, which may
-    // be null, if both `relate` and the wrapper's `relateToLevels` are true. Openings aren't assigned to storeys.
+    // be null, if both `relateToStorey` and the wrapper's `relateToLevels` are true. Openings aren't assigned to
+    // storeys.
     void addElement(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
-                    bool relate);
-    void addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);
+                    bool relateToStorey);
+    void addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relateToStorey);
     // Adds a part of the storey, such as a room.
     void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
-                    bool relate);
+                    bool relateToStorey);
     // Adds an object that belongs to no storey, such as a site or a group.
     void addSiteProduct(const IFCAnyHandle& object) {
         if (object.hasValue()) products_.insert(object);
@@ -83,13 +84,13 @@ public:
     static OwnerReturn<IFCAPIProductWrapper> create(IFCAPIProductWrapper* parent, bool relateToLevels);
 
     void addElementForAPI(const IFCAnyHandle& element, const IFCAPIPlacementSetter& setter,
-                          const IFCExportBodyParams* measures, bool relate);
+                          const IFCExportBodyParams* measures, bool relateToStorey);
     void addElementForAPI(const IFCAnyHandle& element, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
-                          bool relate);
-    void addAnnotationForAPI(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate);
+                          bool relateToStorey);
+    void addAnnotationForAPI(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relateToStorey);
     // Throws an ArgumentNullException if the storey is null.
     void addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey, const IFCExportBodyParams* measures,
-                    bool relate);
+                    bool relateToStorey);
     void addSite(const IFCAnyHandle& site) { addSiteProduct(site); }
     // Adds a group, zone or system, so that property sets can be written for it.
     void addObject(const IFCAnyHandle& object) { addSiteProduct(object); }

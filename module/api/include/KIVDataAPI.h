@@ -135,7 +135,7 @@ public:
     static Err createOpening(ADocument* document, ElementId host, ElementId sketchPlane, const CurveLoop& loop,
                              ElementId* made);
     static Err createNewModelText(ADocument* document, double height, const AString& text, ElementId textType,
-                                  const XYZ& position, ElementId sketchPlane, int alignment, ElementId* made);
+                                  const XYZ& position, ElementId sketchPlane, int textAlign, ElementId* made);
     // A curve that is only visible in plans, such as the swing of a door.
     static Err createSymbolicCurve(ADocument* document, const GCurve& curve, ElementId viewOrSketchPlane,
                                    ElementId* made);

@@ -20,9 +20,9 @@ AString ExporterIFCUtils::createAlternateGUID(const Element* element) {
     return getAlternateIFCGUID(*element);
 }
 
-AString ExporterIFCUtils::createParameterSetGUID(const Element* element, int index) {
+AString ExporterIFCUtils::createParameterSetGUID(const Element* element, int setNumber) {
     requireArgument(element, "pElement");
-    return getParameterSetGUID(*element, static_cast<std::uint16_t>(index));
+    return getParameterSetGUID(*element, static_cast<std::uint16_t>(setNumber));
 }
 
 AString ExporterIFCUtils::createProjectLevelGUID(const ADocument* document, IFCProjectLevelGUIDType::Enum type) {

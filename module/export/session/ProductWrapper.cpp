@@ -23,21 +23,21 @@ void IFCProductWrapper::keepMeasures(const IFCAnyHandle& handle, const IFCExport
 }
 
 void IFCProductWrapper::addElement(const IFCAnyHandle& element, IFCLevelInfo* storey,
-                                   const IFCExportBodyParams* measures, bool relate) {
-    addAnnotation(element, storey, relate);
+                                   const IFCExportBodyParams* measures, bool relateToStorey) {
+    addAnnotation(element, storey, relateToStorey);
     if (element.hasValue()) keepMeasures(element, measures);
 }
 
-void IFCProductWrapper::addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate) {
+void IFCProductWrapper::addAnnotation(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relateToStorey) {
     if (!annotation.hasValue()) return;
-    if (relate && relateToLevels_) session_.storeys.relateElement(storey, annotation);
+    if (relateToStorey && relateToLevels_) session_.storeys.relateElement(storey, annotation);
     elements_.insert(annotation);
 }
 
 void IFCProductWrapper::addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey,
-                                   const IFCExportBodyParams* measures, bool relate) {
+                                   const IFCExportBodyParams* measures, bool relateToStorey) {
     if (!product.hasValue()) return;
-    if (relate && relateToLevels_) session_.storeys.relateProduct(storey, product);
+    if (relateToStorey && relateToLevels_) session_.storeys.relateProduct(storey, product);
     products_.insert(product);
     keepMeasures(product, measures);
 }
@@ -79,23 +79,24 @@ OwnerReturn<IFCAPIProductWrapper> IFCAPIProductWrapper::create(IFCAPIProductWrap
 }
 
 void IFCAPIProductWrapper::addElementForAPI(const IFCAnyHandle& element, const IFCAPIPlacementSetter& setter,
-                                            const IFCExportBodyParams* measures, bool relate) {
-    addElement(element, setter.getLevelInfo(), measures, relate);
+                                            const IFCExportBodyParams* measures, bool relateToStorey) {
+    addElement(element, setter.getLevelInfo(), measures, relateToStorey);
 }
 
 void IFCAPIProductWrapper::addElementForAPI(const IFCAnyHandle& element, IFCLevelInfo* storey,
-                                            const IFCExportBodyParams* measures, bool relate) {
-    addElement(element, storey, measures, relate);
+                                            const IFCExportBodyParams* measures, bool relateToStorey) {
+    addElement(element, storey, measures, relateToStorey);
 }
 
-void IFCAPIProductWrapper::addAnnotationForAPI(const IFCAnyHandle& annotation, IFCLevelInfo* storey, bool relate) {
-    addAnnotation(annotation, storey, relate);
+void IFCAPIProductWrapper::addAnnotationForAPI(const IFCAnyHandle& annotation, IFCLevelInfo* storey,
+                                               bool relateToStorey) {
+    addAnnotation(annotation, storey, relateToStorey);
 }
 
 void IFCAPIProductWrapper::addProduct(const IFCAnyHandle& product, IFCLevelInfo* storey,
-                                      const IFCExportBodyParams* measures, bool relate) {
+                                      const IFCExportBodyParams* measures, bool relateToStorey) {
     requireArgument(storey, "pLevelInfo");
-    IFCProductWrapper::addProduct(product, storey, measures, relate);
+    IFCProductWrapper::addProduct(product, storey, measures, relateToStorey);
 }
 
 void IFCAPIProductWrapper::addFinishMaterialForAPI(const IFCAnyHandle& material) {

@@ -122,7 +122,7 @@ void commonSets(IFCAnyHandle door) {
 #include "IFCCommonSets.example"
 }
 void doorWindowInfo(ExporterIFC& session, FamilyInstance* door, const FamilySymbol* symbol, const HostObj* wall,
-                    ElementId level, Trf transform, IFCAnyHandle placement) {
+                    ElementId level, Trf symbolTrf, IFCAnyHandle placement) {
     const auto writeDoor = [](IFCAnyHandle) { return IFCAnyHandle(); };
     const auto relateFilling = [](IFCAnyHandle, IFCAnyHandle) {};
 #include "IFCDoorWindowInfo.example"

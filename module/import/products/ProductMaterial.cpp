@@ -111,9 +111,9 @@ void setProductMaterial(ProductShape& shape, ElementId material, ImportSession& 
     const auto chooseMaterial = [&](ElementId appearance) {
         if (!appearance.isValid()) return material;
         if (!session.getStyles().isColourOnly(appearance)) return appearance;
-        ElementId& variant = paintedMaterials[appearance];
-        if (!variant.isValid()) variant = findOrAddPaintedMaterial(material, appearance, session);
-        return variant;
+        ElementId& paintedMaterial = paintedMaterials[appearance];
+        if (!paintedMaterial.isValid()) paintedMaterial = findOrAddPaintedMaterial(material, appearance, session);
+        return paintedMaterial;
     };
     for (IFCImportExtrusionData& solid : shape.solids.getAllExtrusionsForWrite())
         solid.setMatId(chooseMaterial(solid.getMatId()));

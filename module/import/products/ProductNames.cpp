@@ -22,10 +22,11 @@ static AString withoutTypeName(const AString& objectType, const AString& typeNam
 }
 
 AString getNameWithDefault(const ObjectInFile& product, ResourceId defaultName) {
-    const AString type = withoutTypeName(getObjectType(product), getTypeName(product)), name = getNameLabel(product);
-    return type.empty()
+    const AString objectType = withoutTypeName(getObjectType(product), getTypeName(product)),
+                  name = getNameLabel(product);
+    return objectType.empty()
                ? AString::format("%s %d", name.empty() ? AString::loadString(defaultName) : name, product.stepId())
-               : type;
+               : objectType;
 }
 
 // Describes a classification system so that exports can parse it: "Uniclass (BSI, 2015)", "OmniClass (CSI, 3,

@@ -106,22 +106,22 @@ void findObliqueOutline(const IFCAnyHandle& representation, ImportSession& sessi
 }
 
 // Finds the largest area that the space covers in plan. Used if the functions above find no outline.
-void findOutlineFromAbove(const Geometry& solid, double level, std::vector<CurveLoop>& outline) {
+void findOutlineFromAbove(const Geometry& solid, double elevation, std::vector<CurveLoop>& outline) {
     const FacetedTopology& facets = solid.getFacets();
     std::vector<std::vector<XYZ>> triangles;
     for (const Triangle& facet : facets.triangles) {
         std::vector<XYZ>& corners = triangles.emplace_back();
-        for (const int number : facet) corners.push_back({facets.points[number].x, facets.points[number].y, level});
+        for (const int number : facet) corners.push_back({facets.points[number].x, facets.points[number].y, elevation});
         if (vecCross(corners[1] - corners[0], corners[2] - corners[0]).z < 0) std::swap(corners[1], corners[2]);
     }
-    const Plane ground({0, 0, 1}, {0, 0, level});
-    double largest = 0;
-    for (const OutlineArea& area : findCoveredAreas(ground, triangles)) {
+    const Plane floorPlane({0, 0, 1}, {0, 0, elevation});
+    double largestArea = 0;
+    for (const OutlineArea& coveredArea : findCoveredAreas(floorPlane, triangles)) {
         std::vector<CurveLoop> loops;
-        for (const std::vector<XYZ>& ring : area) loops.push_back(CurveLoop::polygon(ring));
-        double size = 0;
-        if (CurveLoopUtilities::computeAreaOfCurveLoops(loops, size, &ground) || size <= largest) continue;
-        largest = size;
+        for (const std::vector<XYZ>& ring : coveredArea) loops.push_back(CurveLoop::polygon(ring));
+        double area = 0;
+        if (CurveLoopUtilities::computeAreaOfCurveLoops(loops, area, &floorPlane) || area <= largestArea) continue;
+        largestArea = area;
         outline = std::move(loops);
     }
 }

@@ -77,20 +77,21 @@ std::vector<XYZ> stretch(const std::vector<XYZ>& corners, const std::vector<XYZ>
     // The corners of a cut at the tip of a mitred end all have the same offset. Such a cut isn't stretched.
     if (std::ranges::all_of(offsets, [&](const XYZ& offset) { return offset == offsets[0]; })) return corners;
     for (std::size_t i = 0; i < count; ++i) {
-        const std::size_t before = (i + count - 1) % count, after = (i + 1) % count;
+        const std::size_t previous = (i + count - 1) % count, next = (i + 1) % count;
         const XYZ &corner = corners[i], &offset = offsets[i];
-        const bool isMoved = offset != XYZ(), isLast = offsets[after] != offset, isFirst = offsets[before] != offset;
+        const bool isMoved = offset != XYZ(), differsFromNext = offsets[next] != offset,
+                   differsFromPrevious = offsets[previous] != offset;
         // The old corner is kept, too, unless it would be on the side that gets longer.
         const auto keepsOldCorner = [&](std::size_t neighbour) {
             return !vecsAreParallel(corners[neighbour] - corner, offset);
         };
-        if (!isMoved || (isFirst && isLast)) {
+        if (!isMoved || (differsFromPrevious && differsFromNext)) {
             stretched.push_back(corner);
             continue;
         }
-        if (isFirst && keepsOldCorner(before)) stretched.push_back(corner);
+        if (differsFromPrevious && keepsOldCorner(previous)) stretched.push_back(corner);
         stretched.push_back(corner + offset);
-        if (isLast && keepsOldCorner(after)) stretched.push_back(corner);
+        if (differsFromNext && keepsOldCorner(next)) stretched.push_back(corner);
     }
     return stretched;
 }
@@ -109,10 +110,10 @@ void widen(CurveLoop& square) {
 // Extends a bounded half-space where its boundary reaches an end of the wall.
 void extendAlong(IFCExtrusion& cut, const CurveLoop& footprint, const XYZ& direction) {
     const EndsInPlan ends = findEnds(footprint, direction);
-    const double slant = vecDot(cut.direction, cut.normal);
+    const double cosine = vecDot(cut.direction, cut.normal);
     // A vector that is parallel to the cutting plane, and leads far beyond the wall.
     const XYZ extension =
-        (direction - cut.direction * (vecDot(direction, cut.normal) / slant)) * std::max(ends.length, kCutExtension);
+        (direction - cut.direction * (vecDot(direction, cut.normal) / cosine)) * std::max(ends.length, kCutExtension);
     std::vector<XYZ> corners, offsets;
     for (const GCurve& side : cut.loops[0]) {
         const double position = vecDot(corners.emplace_back(side.getEnd(0)), direction);
@@ -129,11 +130,11 @@ void extendCutsBeyondWall(const IFCExtrusion& body, const GCurve& locationLine, 
     for (IFCExtrusion& cut : cuts) {
         if (cut.cutKind == IFCCut::Solid) continue;
         cut.depth += kCutExtension;
-        const bool hasLines =
+        const bool hasStraightSides =
             std::ranges::all_of(cut.loops[0], [](const GCurve& side) { return side.curveType() == CurveType::Line; });
         if (cut.cutKind == IFCCut::HalfSpace) {
             widen(cut.loops[0]);
-        } else if (locationLine.curveType() == CurveType::Line && hasLines && cut.loops.size() == 1 &&
+        } else if (locationLine.curveType() == CurveType::Line && hasStraightSides && cut.loops.size() == 1 &&
                    vecsAreParallel(cut.direction, {0, 0, 1})) {
             const XYZ lineDirection = locationLine.evaluate(0, true).tangent;
             extendAlong(cut, body.loops[0], lineDirection);

@@ -17,10 +17,11 @@ static bool intersectCurvesOnce(const GCurve& a, const GCurve& b, double& parame
 }
 
 static std::optional<int> readConnectedEnd(const IFCAnyHandle& relation, const char* attribute, bool isFlipped) {
-    const AString type = relation.getEnum(attribute);
-    if (type.compareNoCase("ATPATH") == 0) return -1;
-    const bool isStart = type.compareNoCase("ATSTART") == 0;
-    return isStart || type.compareNoCase("ATEND") == 0 ? std::optional<int>(isStart == isFlipped) : std::nullopt;
+    const AString connectionType = relation.getEnum(attribute);
+    if (connectionType.compareNoCase("ATPATH") == 0) return -1;
+    const bool isStart = connectionType.compareNoCase("ATSTART") == 0;
+    return isStart || connectionType.compareNoCase("ATEND") == 0 ? std::optional<int>(isStart == isFlipped)
+                                                                 : std::nullopt;
 }
 
 IFCWallPairJoin::IFCWallPairJoin(const IFCAnyHandle (&walls)[2], const bool (&atStart)[2]) {
@@ -51,10 +52,10 @@ void IFCWallJoinHints::add(const IFCAnyHandle& wall, bool isFlipped) {
             pair.reverse();
             const bool isReversed = connections_.contains(pair);
             if (!isReversed) pair.reverse();
-            const int index = isReversed ? 1 - role : role;
+            const int wallIndex = isReversed ? 1 - role : role;
             IFCWallPairData& data = connections_[pair];
-            data.isImported[index] = true;
-            data.ends[index] = readConnectedEnd(relation, kRoles[role].second, isFlipped);
+            data.isImported[wallIndex] = true;
+            data.ends[wallIndex] = readConnectedEnd(relation, kRoles[role].second, isFlipped);
         }
     }
 }

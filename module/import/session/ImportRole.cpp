@@ -14,8 +14,8 @@ static bool isModelElement(const Element* element) {
 
 ImportRole findImportRole(const ADocument& document, const AString& projectId) {
     if (std::ranges::none_of(document.getElements<Element>(), &isModelElement)) return ImportRole::NewProject;
-    const bool isSame = projectId == previewIFCGUID(document, kProjectElementId);
-    return isSame ? ImportRole::NewVersion : ImportRole::OtherProject;
+    const bool isSameProject = projectId == previewIFCGUID(document, kProjectElementId);
+    return isSameProject ? ImportRole::NewVersion : ImportRole::OtherProject;
 }
 
 BBox getExtentOfModel(const ADocument& document) {

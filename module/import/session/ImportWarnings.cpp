@@ -5,11 +5,12 @@
 
 namespace {
 
-auto findSameBeginning(auto& warnings, const AString& text, std::size_t length) {
-    if (length == 0 || text.length() < length) return warnings.end();
-    const IFCWarningAStringCompareLengthSetter onlyBeginnings(static_cast<int>(length));
+auto findSameBeginning(auto& warnings, const AString& text, std::size_t prefixLength) {
+    if (prefixLength == 0 || text.length() < prefixLength) return warnings.end();
+    const IFCWarningAStringCompareLengthSetter onlyBeginnings(static_cast<int>(prefixLength));
     const auto found = warnings.lower_bound(text);
-    return found != warnings.end() && found->length() >= length && found->left(length) == text.left(length)
+    return found != warnings.end() && found->length() >= prefixLength &&
+                   found->left(prefixLength) == text.left(prefixLength)
                ? found
                : warnings.end();
 }

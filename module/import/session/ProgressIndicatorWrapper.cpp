@@ -1,7 +1,7 @@
 #include "module/import/session/ProgressIndicatorWrapper.h"
 
 namespace {
-Err toResult(bool goesOn) { return goesOn ? 0 : kImportCancelled; }
+Err toResult(bool shouldContinue) { return shouldContinue ? 0 : kImportCancelled; }
 }    // namespace
 
 Err ProgressIndicatorWrapper::setRange(int low, int high) {
@@ -13,6 +13,6 @@ Err ProgressIndicatorWrapper::setPosition(int position) {
     return toResult(scope_.getProgressNotifier().setPosition(position));
 }
 
-Err ProgressIndicatorWrapper::step(int counter, int every) {
-    return every > 1 && counter % every != 0 ? 0 : toResult(scope_.getProgressNotifier().step());
+Err ProgressIndicatorWrapper::step(int callCount, int interval) {
+    return interval > 1 && callCount % interval != 0 ? 0 : toResult(scope_.getProgressNotifier().step());
 }

@@ -14,13 +14,13 @@ public:
     // These functions return 0, or kImportCancelled if the user has cancelled the import.
     Err setRange(int low, int high);
     Err setPosition(int position);
-    // Advances once in `every` calls, which the caller counts.
-    Err step(int counter, int every);
+    // Advances once in `interval` calls, which the caller counts.
+    Err step(int callCount, int interval);
 
 private:
     ProgressNotifierScope scope_;
 };
 
-// Returns the argument `every` of ProgressIndicatorWrapper::step with which `count` calls advance the indicator at most
-// `steps` times.
+// Returns the argument `interval` of ProgressIndicatorWrapper::step with which `count` calls advance the indicator at
+// most `steps` times.
 inline int progressInterval(int count, int steps) { return (count - 1) / steps + 1; }

@@ -35,7 +35,7 @@ static bool canBeCut(const IFCAnyHandle& entity) {
 // has exactly one.
 static Err getMaterialLayerSetUsage(const IFCHandleSet& associations, IFCAnyHandle& usage,
                                     IFCAnyHandle& otherMaterial) {
-    int others = 0;
+    int otherCount = 0;
     for (const IFCAnyHandle& relation : associations) {
         if (!relation.isType(IFCEntityType::IfcRelAssociatesMaterial)) continue;
         const IFCAnyHandle material = relation.get("RelatingMaterial");
@@ -43,7 +43,7 @@ static Err getMaterialLayerSetUsage(const IFCHandleSet& associations, IFCAnyHand
             usage = material;
             return 0;
         }
-        otherMaterial = ++others == 1 ? material : IFCAnyHandle();
+        otherMaterial = ++otherCount == 1 ? material : IFCAnyHandle();
     }
     return kNotImported;
 }
@@ -94,7 +94,7 @@ IFCAnyHandle findStoreyOfPart(const IFCAnyHandle& part) {
 
 IFCAnyHandle findBuilding(const IFCAnyHandle& spatialElement) {
     IFCAnyHandle element = spatialElement;
-    for (std::size_t level = 0; level < ReadingGuard::kMaxDepth && element.hasValue(); ++level) {
+    for (std::size_t depth = 0; depth < ReadingGuard::kMaxDepth && element.hasValue(); ++depth) {
         if (element.isType(IFCEntityType::IfcBuilding)) return element;
         element = findRelated(element, "Decomposes", "RelatingObject", isSpatial);
     }

@@ -249,9 +249,9 @@ void readUnits(const IFCAnyHandle& assignment, ImportSession& session) {
         if (displayUnit) displayUnits[kind->type] = *displayUnit;
         if (displayUnit && kind->type == UnitType::Temperature) session.setTemperatureUnit(*displayUnit);
     }
-    const double length = session.getLengthScale();
-    if (session.getAreaScale() <= 0) session.setAreaScale(length * length);
-    if (session.getVolumeScale() <= 0) session.setVolumeScale(length * length * length);
+    const double lengthScale = session.getLengthScale();
+    if (session.getAreaScale() <= 0) session.setAreaScale(lengthScale * lengthScale);
+    if (session.getVolumeScale() <= 0) session.setVolumeScale(lengthScale * lengthScale * lengthScale);
     if (!session.getDocument() || session.getRole() != ImportRole::NewProject) return;    // users keep their units
     AUnits shownUnits = session.getDocument()->getAUnits();
     for (const auto& [type, unit] : displayUnits) shownUnits.setFormatOptions(type, FormatOptions(unit));

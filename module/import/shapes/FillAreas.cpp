@@ -28,10 +28,12 @@ static Err readBoundary(const IFCAnyHandle& curve, const IFCAnyHandle& area, Imp
 // Returns the plane, with the drawing's axes if the two are coplanar, so that hatches don't follow the first side of
 // the outline.
 static Plane alignWithDrawing(const Plane& plane, ImportSession& session) {
-    const Trf drawing = IFCImportTrfScope(session).getTrf();
-    const bool isInDrawing = vecsAreParallel(drawing.z, plane.getNorm()) &&
-                             std::abs(plane.signedDistance(drawing.origin)) < kVertexTolerance;
-    return isInDrawing ? Plane(drawing.x, drawing.y, vecCross(drawing.x, drawing.y), drawing.origin) : plane;
+    const Trf drawingFrame = IFCImportTrfScope(session).getTrf();
+    const bool isInDrawing = vecsAreParallel(drawingFrame.z, plane.getNorm()) &&
+                             std::abs(plane.signedDistance(drawingFrame.origin)) < kVertexTolerance;
+    return isInDrawing
+               ? Plane(drawingFrame.x, drawingFrame.y, vecCross(drawingFrame.x, drawingFrame.y), drawingFrame.origin)
+               : plane;
 }
 
 Err processIFCAnnotationFillArea(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {

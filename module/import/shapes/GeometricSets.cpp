@@ -14,7 +14,7 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
     auto* const curves = dynamic_cast<IFCImportCurveData*>(target.record);
     CurveLoop allCurves(true);
     Err failure = 0;
-    int read = 0;
+    int readCount = 0;
     for (const IFCAnyHandle& element : getElements(item)) {
         const Err err = processIFCRepresentationItem(element, session, elementTarget);
         if (err == kImportCancelled) return err;
@@ -25,7 +25,7 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
             failure = err;
             continue;
         }
-        ++read;
+        ++readCount;
         // The record holds the curves of only one item, so they are collected here.
         while (curves && !curves->loop.isEmpty()) allCurves.append(curves->loop.removeCurveFromLoop(0));
     }
@@ -33,8 +33,8 @@ Err processIFCGeometricSet(const IFCAnyHandle& item, ImportSession& session, con
         allCurves.updateCurveLoopOpenStatus();
         curves->loop = std::move(allCurves);
     }
-    if (terrain && read == 0) terrain->pieces.pop_back();
-    return read > 0 ? 0 : failure;
+    if (terrain && readCount == 0) terrain->pieces.pop_back();
+    return readCount > 0 ? 0 : failure;
 }
 
 Err readPointItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {

@@ -41,15 +41,15 @@ constexpr ItemRow kItems[] = {
 const ItemRow* findItemRow(const IFCAnyHandle& item) { return findRow(kItems, item); }
 
 Err readCurveItem(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target) {
-    auto* const record = dynamic_cast<IFCImportCurveData*>(target.record);
+    auto* const curves = dynamic_cast<IFCImportCurveData*>(target.record);
     auto* const site = dynamic_cast<IFCImportSiteData*>(target.record);
     auto* const drawing = dynamic_cast<IFCImportCurveFillTextData*>(target.record);
-    if (!record && !site && !drawing && !target.group) return kNotImported;
+    if (!curves && !site && !drawing && !target.group) return kNotImported;
 
     CurveLoop loop(true);
     if (Err err = processIFCCurve(item, loop, session)) return err;
-    if (record) {
-        record->loop = std::move(loop);
+    if (curves) {
+        curves->loop = std::move(loop);
     } else if (site) {
         site->loops.push_back(std::move(loop));
     } else if (drawing) {

@@ -52,11 +52,12 @@ bool hasBodyItems(const IFCAnyHandle& representation) {
 }
 
 // Early files have no names, or names of their own, so the body isn't always called "Body".
-IFCAnyHandle findBody(const IFCHandles& all) {
-    for (const IFCAnyHandle& representation : all)
+IFCAnyHandle findBody(const IFCHandles& representations) {
+    for (const IFCAnyHandle& representation : representations)
         if (hasIdentifier(representation, "Body")) return representation;
-    if (all.size() == 1 && getRepresentationIdentifierLabel(all[0]).empty()) return all[0];
-    for (const IFCAnyHandle& representation : all)
+    if (representations.size() == 1 && getRepresentationIdentifierLabel(representations[0]).empty())
+        return representations[0];
+    for (const IFCAnyHandle& representation : representations)
         if (!findShapeName(representation) && hasBodyItems(representation)) return representation;
     return {};
 }

@@ -7,8 +7,8 @@
 Err processIFCGeometricRepresentationContext(const IFCAnyHandle& context, double& targetScale) {
     IFCAnyHandle root = context;
     // The schema allows one level of subcontexts. A file may have more, or a cycle.
-    for (int level = 0; root.isType(IFCEntityType::IfcGeometricRepresentationSubContext); ++level) {
-        if (level == 10) return 1;
+    for (int depth = 0; root.isType(IFCEntityType::IfcGeometricRepresentationSubContext); ++depth) {
+        if (depth == 10) return 1;
         root = root.get("ParentContext");
     }
     if (!root.isType(IFCEntityType::IfcGeometricRepresentationContext)) {

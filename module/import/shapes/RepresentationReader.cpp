@@ -70,26 +70,26 @@ void warnFailedItem(const IFCAnyHandle& representation, const IFCAnyHandle& item
 
 Err readItems(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target) {
     Err failure = kNotImported;
-    int read = 0, unsupported = 0, failed = 0;
+    int readCount = 0, unsupportedCount = 0, failedCount = 0;
     for (const IFCAnyHandle& item : getMembers(representation, "Items")) {
         // A bounding box only approximates the shape.
         if (item.isType(IFCEntityType::IfcBoundingBox)) continue;
         // An instance can show only one mapped item.
-        if (read + unsupported + failed > 0 && asInstance(target)) return kNotImported;
+        if (readCount + unsupportedCount + failedCount > 0 && asInstance(target)) return kNotImported;
         if (target.record) target.record->reason = {};
         const Err err = processIFCRepresentationItem(item, session, target);
         if (err == kImportCancelled) return err;
         if (err == 0) {
-            ++read;
+            ++readCount;
             continue;
         }
         warnFailedItem(representation, item, err, session, target);
-        if (err == kUnsupported) ++unsupported;
-        else if (++failed; !target.group && target.record && target.record->stopOnItemFailure()) return err;
+        if (err == kUnsupported) ++unsupportedCount;
+        else if (++failedCount; !target.group && target.record && target.record->stopOnItemFailure()) return err;
         else failure = err;
     }
-    if (read > 0) return 0;
-    return unsupported > 0 && failed == 0 ? kUnsupported : failure;
+    if (readCount > 0) return 0;
+    return unsupportedCount > 0 && failedCount == 0 ? kUnsupported : failure;
 }
 
 // With the debug switch "ExtraIFCChecks", warns developers of open solids, which can be shown but not cut.

@@ -172,9 +172,9 @@ Err ShapeCache::readOutline(const IFCAnyHandle& outline, ImportSession& session,
     std::vector<CurveLoops>& cachedAreas = outlines_[outline.stepId()];
     if (cachedAreas.empty()) {
         const LocalCoordinates local(info);
-        std::vector<CurveLoops> read;
-        if (Err err = reader(outline, session, read)) return err;
-        cachedAreas = std::move(read);
+        std::vector<CurveLoops> newAreas;
+        if (Err err = reader(outline, session, newAreas)) return err;
+        cachedAreas = std::move(newAreas);
     }
     for (const CurveLoops& area : cachedAreas) {
         CurveLoops& placed = areas.emplace_back();

@@ -67,8 +67,8 @@ Err processIFCSurfaceOfLinearExtrusion(const IFCAnyHandle& item, ImportSession& 
     if (std::ranges::none_of(swept.curves, &CurveLoop::isOpen)) {
         if (Err err = surface->extrudeCurveLoops(swept.curves, direction, depth)) return err;
     } else {
-        for (const CurveLoop& line : swept.curves)
-            if (Err err = surface->extrudeShellFromCurveLoop(line, direction, depth)) return err;
+        for (const CurveLoop& curve : swept.curves)
+            if (Err err = surface->extrudeShellFromCurveLoop(curve, direction, depth)) return err;
     }
     target.group->attachSubNode(std::move(surface));
     return 0;

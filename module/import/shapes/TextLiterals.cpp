@@ -40,7 +40,7 @@ void processIFCTextLiteralWithExtent(const IFCAnyHandle& literal, ImportSession&
     if (!extent.hasValue()) return;
     // The file gives the size in the model, not on paper.
     const double toPaper = session.getLengthScale() * getPaperScale(session) * text.scale;
-    const auto read = [&](const char* size) { return std::max(0.0, extent.getReal(size) * toPaper); };
+    const auto read = [&](const char* attribute) { return std::max(0.0, extent.getReal(attribute) * toPaper); };
     text.data.lineWidth = read("SizeInX"), text.data.height = read("SizeInY");
 }
 

@@ -11,14 +11,14 @@
 Err BasisCurve::getParameter(const XYZ& point, double tolerance, double& t) const {
     const XYZ p = point - origin;
     const double uu = vecDot(u, u);
-    double nearest = vecDot(p, u) / uu;
+    double parameter = vecDot(p, u) / uu;
     if (isConic) {
         // solves p = a u + b v in the plane of u and v
         const double vv = vecDot(v, v), uv = vecDot(u, v), pu = vecDot(p, u), pv = vecDot(p, v);
-        nearest = std::atan2(pv * uu - pu * uv, pu * vv - pv * uv);
+        parameter = std::atan2(pv * uu - pu * uv, pu * vv - pv * uv);
     }
-    if (!(vecDist(pointAt(nearest), point) <= tolerance)) return 1;
-    t = nearest;
+    if (!(vecDist(pointAt(parameter), point) <= tolerance)) return 1;
+    t = parameter;
     return 0;
 }
 

@@ -22,14 +22,14 @@ Err processIFCCompositeCurveSegment(const IFCAnyHandle& segment, CurveLoop& loop
 void orientCurves(CurveLoop& chain) {
     for (int i = 1; i < chain.numCurves(); ++i) {
         GCurve &before = chain[i - 1], &curve = chain[i];
-        double nearest = vecDist(before.getEnd(1), curve.getEnd(0)) - kVertexTolerance;
+        double smallestGap = vecDist(before.getEnd(1), curve.getEnd(0)) - kVertexTolerance;
         bool reversesBefore = false, reversesCurve = false;
         // Of the earlier curves, only the first can still be reversed.
         for (const int end : {1, 0}) {
             for (const int start : {0, 1}) {
                 const double gap = vecDist(before.getEnd(end), curve.getEnd(start));
-                if (gap >= nearest || (end == 0 && i > 1)) continue;
-                nearest = gap, reversesBefore = end == 0, reversesCurve = start == 1;
+                if (gap >= smallestGap || (end == 0 && i > 1)) continue;
+                smallestGap = gap, reversesBefore = end == 0, reversesCurve = start == 1;
             }
         }
         if (reversesBefore) before.flip();

@@ -126,30 +126,30 @@ namespace {
 // Sketches the outline and its holes on the level's plane. Ignores holes that aren't parallel to the outline.
 Err drawOutline(ADocument& document, const std::vector<CurveLoop>& loops, const Plane& slabPlane,
                 const Plane& levelPlane, Sketch*& sketch) {
-    std::vector<CurveLoop> drawn;
+    std::vector<CurveLoop> projected;
     for (const CurveLoop& loop : loops) {
         Plane plane;
         if (loop.getPlane(plane) || !plane.isParallelTo(slabPlane)) {
             dbgWarn("IFC: Sketch curve not in same plane as outer curve, ignoring.");
             continue;
         }
-        if (Err err = projectCurveLoopOntoSurface(levelPlane, loop, kUp, drawn.emplace_back())) return err;
+        if (Err err = projectCurveLoopOntoSurface(levelPlane, loop, kUp, projected.emplace_back())) return err;
     }
-    sketch = createSketchForCurveLoops(document, drawn, &levelPlane);
+    sketch = createSketchForCurveLoops(document, projected, &levelPlane);
     return sketch ? 0 : 1;
 }
 
 // Draws an arrow of one foot uphill from the first edge. Call this after drawing the outline, because the arrow could
 // otherwise be taken for a side.
-Err addSlopeArrow(Sketch& sketch, const Plane& slabPlane, const XYZ& onEdge, double elevation) {
+Err addSlopeArrow(Sketch& sketch, const Plane& slabPlane, const XYZ& pointOnEdge, double levelElevation) {
     const XYZ normal = slabPlane.getNorm().z < 0 ? -slabPlane.getNorm() : slabPlane.getNorm();
     XYZ uphill{-normal.x, -normal.y, 0};
     double slope = 0;
     if (Err err = vecUnit(uphill, &slope)) return err;
-    const XYZ tail{onEdge.x, onEdge.y, elevation};
+    const XYZ tail{pointOnEdge.x, pointOnEdge.y, levelElevation};
     CurveElem* arrow = addGCurveToSketchAsCurveElem(GLine(tail, tail + uphill), sketch);
     if (!arrow) return 1;
-    const double tailHeight = onEdge.z - elevation;
+    const double tailHeight = pointOnEdge.z - levelElevation;
     arrow->setUserData(std::make_unique<SlopeCurveData>(tailHeight, tailHeight + slope / normal.z));
     return 0;
 }
@@ -194,21 +194,21 @@ Err FloorRoofElementCreator::createHost(ElementId type, const Level& level) {
         return 1;
     }
     const double elevation = level.getElevation();
-    const XYZ onEdge = loops.front().first()->evaluate(0.5, true).point;
+    const XYZ pointOnEdge = loops.front().first()->evaluate(0.5, true).point;
     const bool isFlat = slabPlane.isParallelTo(Plane(kUp, {}));
 
     Sketch* sketch = nullptr;
     if (Err err = drawOutline(getDocument(), loops, slabPlane, Plane(kUp, {0, 0, elevation}), sketch)) return err;
-    Slab& added = addSlab(type, sketch->getId(), level.getId(), isFlat ? onEdge.z - elevation : 0);
+    Slab& added = addSlab(type, sketch->getId(), level.getId(), isFlat ? pointOnEdge.z - elevation : 0);
     sketch->setUserId(added.getId());
     setElementId(added.getId());
-    return isFlat ? 0 : addSlopeArrow(*sketch, slabPlane, onEdge, elevation);
+    return isFlat ? 0 : addSlopeArrow(*sketch, slabPlane, pointOnEdge, elevation);
 }
 
-Slab& FloorElementCreator::addSlab(ElementId type, ElementId sketch, ElementId level, double offset) const {
-    return getDocument().add(std::make_unique<Floor>(type, sketch, level, offset));
+Slab& FloorElementCreator::addSlab(ElementId type, ElementId sketch, ElementId level, double offsetFromLevel) const {
+    return getDocument().add(std::make_unique<Floor>(type, sketch, level, offsetFromLevel));
 }
 
-Slab& RoofElementCreator::addSlab(ElementId type, ElementId sketch, ElementId level, double offset) const {
-    return getDocument().add(std::make_unique<ProfileRoof>(type, sketch, level, offset));
+Slab& RoofElementCreator::addSlab(ElementId type, ElementId sketch, ElementId level, double offsetFromLevel) const {
+    return getDocument().add(std::make_unique<ProfileRoof>(type, sketch, level, offsetFromLevel));
 }

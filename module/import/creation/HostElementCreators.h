@@ -104,7 +104,7 @@ public:
 
 protected:
     virtual bool isDrawnAtTop() const = 0;
-    virtual Slab& addSlab(ElementId type, ElementId sketch, ElementId level, double offset) const = 0;
+    virtual Slab& addSlab(ElementId type, ElementId sketch, ElementId level, double offsetFromLevel) const = 0;
 
 private:
     Err createHost(ElementId type, const Level& level) override;
@@ -123,7 +123,7 @@ private:
     std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr&) const override {
         return std::make_unique<FloorAttributes>(0);
     }
-    Slab& addSlab(ElementId type, ElementId sketch, ElementId level, double offset) const override;
+    Slab& addSlab(ElementId type, ElementId sketch, ElementId level, double offsetFromLevel) const override;
 };
 
 class RoofElementCreator final : public FloorRoofElementCreator {
@@ -136,5 +136,5 @@ private:
     std::unique_ptr<HostObjAttr> makeTypeLike(const HostObjAttr&) const override {
         return std::make_unique<RoofAttributes>(0);
     }
-    Slab& addSlab(ElementId type, ElementId sketch, ElementId level, double offset) const override;
+    Slab& addSlab(ElementId type, ElementId sketch, ElementId level, double offsetFromLevel) const override;
 };

@@ -17,10 +17,10 @@ AString TakenNames::takeFamilyName(const AString& name, int number) {
         while (!familyNames_.try_emplace(next, 1).second);
         return next;
     }
-    const auto [series, isFree] = familyNames_.try_emplace(name, 1);
+    const auto [entry, isFree] = familyNames_.try_emplace(name, 1);
     if (isFree) return name;
     AString numbered = AString::format("%s %d", name, number);
-    while (!familyNames_.try_emplace(numbered, 1).second) numbered = AString::format("%s %d", name, ++series->second);
+    while (!familyNames_.try_emplace(numbered, 1).second) numbered = AString::format("%s %d", name, ++entry->second);
     return numbered;
 }
 

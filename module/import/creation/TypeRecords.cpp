@@ -30,10 +30,10 @@ std::shared_ptr<const TypeInFile> TypeRecords::find(int number) const {
 std::shared_ptr<const TypeInFile> TypeRecords::add(TypeInFile type) {
     const int number = type.number;
     std::vector<std::shared_ptr<const TypeInFile>>& namesakes = byName_[type.name];
-    const auto same =
+    const auto combinable =
         std::ranges::find_if(namesakes, [&](const auto& known) { return known->canBeCombinedWith(type); });
-    return byNumber_[number] = same != namesakes.end()
-                                   ? *same
+    return byNumber_[number] = combinable != namesakes.end()
+                                   ? *combinable
                                    : namesakes.emplace_back(std::make_shared<const TypeInFile>(std::move(type)));
 }
 
@@ -57,8 +57,8 @@ void TypeRecords::setTypeParameters(ElementType& element, const TypeInFile& type
 
 void TypeRecords::addGlobalIdToType(ElementType& type) {
     const ProjectInfo* const project = ProjectInfo::getProjectInfo(*type.getDocument());
-    const auto id = project ? project->getParameterValue(IFC_PROJECT_GUID) : std::nullopt;
-    AString key = AString::format("%s %s %s:%s", id ? id->asString() : AString(), type.getClassName(),
+    const auto projectId = project ? project->getParameterValue(IFC_PROJECT_GUID) : std::nullopt;
+    AString key = AString::format("%s %s %s:%s", projectId ? projectId->asString() : AString(), type.getClassName(),
                                   type.getFamilyName(), type.getName());
     while (!takeId(key)) key += "'";
     setGlobalId(type, deriveIFCGuid(key));

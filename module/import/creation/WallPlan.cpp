@@ -50,12 +50,12 @@ std::vector<std::unique_ptr<GCurve>> createUncoveredPieces(const GCurve& line, s
     std::ranges::sort(covered, {}, &CoveredPiece::from);
     covered.push_back({length, length});
     std::vector<std::unique_ptr<GCurve>> uncovered;
-    double from = 0;
+    double coveredUntil = 0;
     for (const CoveredPiece& next : covered) {
-        if (next.from - from > kNarrowestGap)
-            uncovered.push_back(
-                std::make_unique<GLine>(line.pointAt(startParameter + from), line.pointAt(startParameter + next.from)));
-        from = std::max(from, next.to);
+        if (next.from - coveredUntil > kNarrowestGap)
+            uncovered.push_back(std::make_unique<GLine>(line.pointAt(startParameter + coveredUntil),
+                                                        line.pointAt(startParameter + next.from)));
+        coveredUntil = std::max(coveredUntil, next.to);
     }
     return uncovered;
 }
@@ -72,9 +72,9 @@ std::vector<std::unique_ptr<GCurve>> leaveOutCoveredParts(std::unique_ptr<GCurve
 
 // Returns true if the curve lies on walls. Doesn't test its ends, which are often on walls even if the rest isn't.
 bool isCovered(const GCurve& curve, const std::vector<const Polygon2d*>& walls) {
-    const std::size_t pieces = curve.evaluateTessPnts().size();
-    for (std::size_t i = 0; i < pieces; ++i) {
-        const XYZ point = curve.evaluate((i + 0.5) / pieces, true).point;
+    const std::size_t sampleCount = curve.evaluateTessPnts().size();
+    for (std::size_t i = 0; i < sampleCount; ++i) {
+        const XYZ point = curve.evaluate((i + 0.5) / sampleCount, true).point;
         if (std::ranges::none_of(walls, [&](const Polygon2d* wall) { return isOn(*wall, point); })) return false;
     }
     return true;

@@ -9,14 +9,14 @@
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"
 
-static BBox findExtent(const HostCut& cut, const BBox& host) {
+static BBox findExtent(const HostCut& cut, const BBox& hostExtent) {
     BBox box;
     if (cut.solid) return cut.solid->computeBBoxes(box) ? BBox() : box;
     const BBox loopBox = cut.loop->getBBox();
     // Cuts that go through are made long enough to cross the host, even if they start far outside it, as some clippings
     // do.
     BBox loopAndHost = loopBox;
-    loopAndHost.add(host);
+    loopAndHost.add(hostExtent);
     const double throughLength = vecDist(loopAndHost.min, loopAndHost.max), from = cut.isThrough ? -throughLength : 0,
                  to = cut.isThrough ? throughLength : cut.depth;
     for (const double at : {from, to})

@@ -98,11 +98,11 @@ private:
     void addSymbolicLine(const XYZ& from, const XYZ& to) { curves_.push_back(std::make_unique<GLine>(from, to)); }
 
     void drawLeaf(const XYZ& hinge, const XYZ& alongWall, const XYZ& outwards, double length, double thickness) {
-        const XYZ tip = hinge + outwards * length, side = alongWall * thickness;
+        const XYZ tip = hinge + outwards * length, toOtherFace = alongWall * thickness;
         addSymbolicLine(hinge, tip);
         if (thickness > kVertexTolerance)
-            addSymbolicLine(hinge + side, tip + side), addSymbolicLine(hinge, hinge + side),
-                addSymbolicLine(tip, tip + side);
+            addSymbolicLine(hinge + toOtherFace, tip + toOtherFace), addSymbolicLine(hinge, hinge + toOtherFace),
+                addSymbolicLine(tip, tip + toOtherFace);
         curves_.push_back(std::make_unique<GArc>(hinge, length, alongWall, outwards, 0, kPi / 2));
     }
 

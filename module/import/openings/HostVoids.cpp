@@ -45,8 +45,8 @@ static IFCImportExtrusionData extendToSurfaces(const HostObj& host, const IFCImp
     if (!middle || hole.isOblique() || !vecsAreParallel(hole.direction, middle->getNorm())) return solid;
     const double alongNormal = vecDot(hole.direction, middle->getNorm());    // 1 or -1
     // Returns the thickness of the skin between an end of the opening and the surface, or 0 if there is none.
-    const auto getSkin = [&](const XYZ& end, double outwards) {
-        const double skin = host.getHostWidth() / 2 - outwards * middle->signedDistance(end);
+    const auto getSkin = [&](const XYZ& end, double outwardSign) {
+        const double skin = host.getHostWidth() / 2 - outwardSign * middle->signedDistance(end);
         return skin > 0 && skin < kThroughTolerance ? skin : 0;
     };
     const double skinAtStart = getSkin(start, -alongNormal), skinAtEnd = getSkin(start + hole.getPath(), alongNormal);

@@ -57,18 +57,18 @@ double getVolume(GGroup& graphics) {
 
 // Stores the index of the opening in the faces of its tool until all cuts are done. Normally, faces record the element
 // that created them, but there is none yet.
-void markFaces(Geometry& tool, int opening) {
-    for (Face& face : tool.faces()) face.setHist({face.getHist().kind, opening, face.getHist().tag});
+void markFaces(Geometry& tool, int openingIndex) {
+    for (Face& face : tool.faces()) face.setHist({face.getHist().kind, openingIndex, face.getHist().tag});
 }
 
 // Returns the indices that markFaces has stored in the faces of the solids, and removes them from the faces.
 std::set<int> takeMarks(GGroup& graphics) {
-    std::set<int> openings;
+    std::set<int> openingIndices;
     forEachSolid(graphics, [&](Geometry& solid) {
-        for (const Face& face : solid.faces()) openings.insert(face.getHist().madeBy);
+        for (const Face& face : solid.faces()) openingIndices.insert(face.getHist().madeBy);
         markFaces(solid, -1);
     });
-    return openings;
+    return openingIndices;
 }
 
 class GraphicsCutter {
@@ -86,30 +86,31 @@ public:
             BBox box;
             if (solid.computeBBoxes(box)) return;
             std::vector<const Geometry*> tools;
-            std::vector<int> openings;
+            std::vector<int> openingIndices;
             for (const Tool& tool : tools_) {
                 if (!isIncluded(tool.opening) || !bboxesOverlap(tool.box, box)) continue;
                 copyStyleToTool(*tool.solid, solid);
                 tools.push_back(tool.solid.get());
-                openings.push_back(tool.opening);
+                openingIndices.push_back(tool.opening);
             }
-            if (solid.isGeometryOpen()) failed.insert(openings.begin(), openings.end());
+            if (solid.isGeometryOpen()) failed.insert(openingIndices.begin(), openingIndices.end());
             else
-                for (const std::size_t i : subtractAll(solid, tools)) failed.insert(openings[i]);
+                for (const std::size_t i : subtractAll(solid, tools)) failed.insert(openingIndices[i]);
         });
         return failed;
     }
 
     // Whether the opening removes anything that those before it have left. The final body doesn't show this, because
     // later ones may have removed its faces.
-    bool removesAnything(int opening, const GGroup& uncut) const {
+    bool removesAnything(int openingIndex, const GGroup& uncut) const {
         GGroup remaining(uncut);
-        cut(remaining, [&](int other) {
-            return other < opening && bboxesOverlap(openingExtents_[other], openingExtents_[opening]);
+        cut(remaining, [&](int otherIndex) {
+            return otherIndex < openingIndex &&
+                   bboxesOverlap(openingExtents_[otherIndex], openingExtents_[openingIndex]);
         });
-        const double before = getVolume(remaining);
-        cut(remaining, [&](int other) { return other == opening; });
-        return before - getVolume(remaining) > 1e-9 * before;    // ignores rounding errors
+        const double volumeBefore = getVolume(remaining);
+        cut(remaining, [&](int otherIndex) { return otherIndex == openingIndex; });
+        return volumeBefore - getVolume(remaining) > 1e-9 * volumeBefore;    // ignores rounding errors
     }
 
 private:
@@ -119,7 +120,7 @@ private:
         BBox box;
     };
 
-    Err addTools(const ProductShape& shape, int opening) {
+    Err addTools(const ProductShape& shape, int openingIndex) {
         GGroup solids(shape.graphics);
         Err failure = 0;
         for (const IFCImportExtrusionData& extrusion : shape.solids.getAllExtrusions()) {
@@ -130,8 +131,8 @@ private:
         forEachSolid(solids, [&](const Geometry& solid) {
             BBox box;
             if (solid.computeBBoxes(box)) return;
-            openingExtents_[opening].add(box);
-            markFaces(*tools_.emplace_back(opening, solid.copy(), box).solid, opening);
+            openingExtents_[openingIndex].add(box);
+            markFaces(*tools_.emplace_back(openingIndex, solid.copy(), box).solid, openingIndex);
         });
         return failure;
     }

@@ -69,8 +69,8 @@ bool doesOpeningMeetHost(const ProductShape& opening, const BBox& extentOfHost,
     });
 }
 
-void warnOpeningMisses(int opening, ImportSession& session) {
-    session.getWarnings().addNumber(IDS_IFC_OPENING_MISSES, opening);
+void warnOpeningMisses(int openingStepId, ImportSession& session) {
+    session.getWarnings().addNumber(IDS_IFC_OPENING_MISSES, openingStepId);
 }
 
 bool hasOpenings(const IFCAnyHandle& product, const ImportSession& session, const AssemblyOpenings& assemblyOpenings) {
@@ -150,7 +150,7 @@ bool cutOpenings(const IFCAnyHandle& product, std::span<const ProductOpening> op
     cutAndWarn(product, cuts, session, shape);
     for (const OpeningCut& cut : cuts)
         if (cut.hasNoEffect) openingsWithoutEffect.push_back(cut.entity.stepId());
-    for (const int opening : openingsWithoutEffect) warnOpeningMisses(opening, session);
+    for (const int stepId : openingsWithoutEffect) warnOpeningMisses(stepId, session);
     return openingsWithoutEffect.empty() && std::ranges::none_of(cuts, &OpeningCut::hasFailed);
 }
 

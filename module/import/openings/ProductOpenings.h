@@ -39,7 +39,7 @@ void importOpenings(const IFCAnyHandle& host, ImportSession& session, const Asse
 // the user with warnOpeningMisses.
 bool doesOpeningMeetHost(const ProductShape& opening, const BBox& extentOfHost,
                          std::span<const IFCExtrusion> bodiesOfHost);
-void warnOpeningMisses(int opening, ImportSession& session);
+void warnOpeningMisses(int openingStepId, ImportSession& session);
 
 struct ProductOpening {
     IFCAnyHandle entity;

@@ -18,10 +18,10 @@ namespace {
 // Returns only one representation, because others may show the same drawing at another scale. Warns the user if there
 // are any.
 IFCAnyHandle chooseDrawing(const IFCAnyHandle& annotation, ImportSession& session) {
-    const IFCHandles all = getRepresentations(annotation);
+    const IFCHandles representations = getRepresentations(annotation);
     IFCAnyHandle chosen = getAnnotationRepresentation(annotation);
-    if (!chosen.hasValue() && !all.empty()) chosen = all.front();
-    if (all.size() > 1) session.getWarnings().addNumber(IDS_IFC_OTHER_DRAWINGS, annotation.stepId());
+    if (!chosen.hasValue() && !representations.empty()) chosen = representations.front();
+    if (representations.size() > 1) session.getWarnings().addNumber(IDS_IFC_OTHER_DRAWINGS, annotation.stepId());
     return chosen;
 }
 
@@ -59,9 +59,9 @@ public:
         for (const CurveLoop& loop : curves)
             for (const GCurve& curve : loop) {
                 if (curve.isTooShort()) continue;
-                auto line = std::make_unique<CurveElementCreator>(curve, CurveElementCreator::Place::PlanView);
-                line->setSketchPlaneCreatorId(sketchPlane);
-                add(std::move(line));
+                auto creator = std::make_unique<CurveElementCreator>(curve, CurveElementCreator::Place::PlanView);
+                creator->setSketchPlaneCreatorId(sketchPlane);
+                add(std::move(creator));
             }
     }
 

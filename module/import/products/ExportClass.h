@@ -14,7 +14,7 @@ class ImportSession;
 void keepExportClass(const ObjectInFile& product, ElementId category, const ADocument& document,
                      IFCPropertyMap& properties);
 // Adds the attribute's value as a property of the given type, unless it is unset, invalid or the default.
-void keepAttribute(const IFCAnyHandle& entity, const char* attribute, const char* type, const AString& parameter,
+void keepAttribute(const IFCAnyHandle& entity, const char* attribute, const char* valueType, const AString& parameter,
                    IFCPropertyMap& properties, const char* defaultValue = nullptr);
 // Adds attributes that only the product's class has, such as "IfcNominalDiameter" for a bar, and the GlobalId of the
 // opening that the product fills. The size of a door or window is usually left out, because users may change it.

@@ -24,7 +24,7 @@ struct AxisList {
 };
 
 // Stores the grid, list and storey of an axis, so that the next export can put the grid together again.
-static void keepGrid(const AxisList& list, const AString& tag, ImportSession& session, Grid& line) {
+static void keepGrid(const AxisList& list, const AString& tag, ImportSession& session, Grid& gridLine) {
     const auto& [grid, container, attribute] = list;
     IFCPropertyMap properties;
     (void)processIFCPropertyDefinitions(session, grid, properties);    // only fails without a grid
@@ -33,12 +33,12 @@ static void keepGrid(const AxisList& list, const AString& tag, ImportSession& se
     properties.setText(IFCKept::GridAxes, attribute);
     if (container.isType(IFCEntityType::IfcBuildingStorey))
         properties.setText(IFCKept::Container, session.getGlobalId(container));
-    rememberNameInFile(line, tag);
-    setOrAddText(line, IFC_GUID, session.getGlobalId(grid));
-    PropertyParameters(session).setParametersFromPropertyMap(line, properties);
+    rememberNameInFile(gridLine, tag);
+    setOrAddText(gridLine, IFC_GUID, session.getGlobalId(grid));
+    PropertyParameters(session).setParametersFromPropertyMap(gridLine, properties);
 }
 
-static Err processIFCGridAxis(const AxisList& list, const IFCAnyHandle& axis, ImportSession& session, int index,
+static Err processIFCGridAxis(const AxisList& list, const IFCAnyHandle& axis, ImportSession& session, int axisNumber,
                               SpatialGroupElementCreator* group) {
     const IFCAnyHandle curve = axis.get("AxisCurve");
     CurveLoop line(true);
@@ -49,7 +49,7 @@ static Err processIFCGridAxis(const AxisList& list, const IFCAnyHandle& axis, Im
     axis.get("SameSense", sameSense);
     if (!sameSense) line.flip();
     const AString tagInFile = axis.getString("AxisTag"),
-                  tag = tagInFile.empty() ? AString::format("%d", index) : tagInFile;
+                  tag = tagInFile.empty() ? AString::format("%d", axisNumber) : tagInFile;
     Grid* const made = Grid::create(*session.getDocument(), line.first()->copy(), tag);
     if (!made) return kNotImported;
     keepGrid(list, tag, session, *made);
@@ -61,12 +61,12 @@ Err processIFCGrid(const ObjectInFile& grid, ImportSession& session, const Produ
     IFCImportTrfScope scope(session);
     if (Err err = processIFCObjectPlacement(getObjectPlacement(grid), session, scope)) return err;
     auto* const group = session.getElemCreatorSet().getCreatorAs<SpatialGroupElementCreator>(options.spatialGroup);
-    int index = 0;
+    int axisNumber = 0;
     for (const char* attribute : {"UAxes", "VAxes", "WAxes"}) {
         IFCHandles axes;
         grid.get(attribute, axes);
         for (const IFCAnyHandle& axis : axes)
-            if (processIFCGridAxis({grid, options.container, attribute}, axis, session, ++index, group))
+            if (processIFCGridAxis({grid, options.container, attribute}, axis, session, ++axisNumber, group))
                 session.getWarnings().warnNotImported(axis);
             else session.contentFound = true;
     }

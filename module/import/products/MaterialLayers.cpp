@@ -53,14 +53,14 @@ double getTotalThickness(const ObjectInFile& product, ImportSession& session) {
 
 Err addSingleMaterialLayer(const IFCAnyHandle& material, ImportSession& session, HostObjAttrElementCreator& type,
                            double width, ElementId surfaceMaterialId) {
-    IFCAnyHandle used = material;
-    if (material.isType(IFCEntityType::IfcMaterialLayer)) used = material.get("Material");
+    IFCAnyHandle layerMaterial = material;
+    if (material.isType(IFCEntityType::IfcMaterialLayer)) layerMaterial = material.get("Material");
     if (material.isType(IFCEntityType::IfcMaterialList)) {
         IFCHandles materials;
         material.get("Materials", materials);
-        used = materials.empty() ? IFCAnyHandle() : materials[0];
+        layerMaterial = materials.empty() ? IFCAnyHandle() : materials[0];
     }
-    type.addLayer(processIFCMaterial(used, session, surfaceMaterialId), width);
+    type.addLayer(processIFCMaterial(layerMaterial, session, surfaceMaterialId), width);
     return type.isValid() ? 0 : kNotImported;
 }
 

@@ -15,11 +15,11 @@ namespace {
 
 void processIFCStyledRepresentation(const IFCAnyHandle& representation, ImportSession& session,
                                     IFCImportMaterialData& material) {
-    const IFCViewScaleSetter scale(session.getImportInfoIFC());
-    double targetScale = 1;
+    const IFCViewScaleSetter scaleRestorer(session.getImportInfoIFC());
+    double viewScale = 1;
     if (const IFCAnyHandle context = getContextOfItems(representation); context.hasValue())
-        (void)processIFCGeometricRepresentationContext(context, targetScale);    // the scale stays 1 if this fails
-    session.getImportInfoIFC().setViewScale(targetScale);
+        (void)processIFCGeometricRepresentationContext(context, viewScale);    // the scale stays 1 if this fails
+    session.getImportInfoIFC().setViewScale(viewScale);
     for (const IFCAnyHandle& item : getMembers(representation, "Items")) {
         if (!item.isType(IFCEntityType::IfcStyledItem)) continue;
         // Failures are ignored, because the user has already been warned of them.

@@ -69,9 +69,9 @@ public:
     }
 
 private:
-    static std::unique_ptr<GRep> takeNodes(GGroup& from) {
+    static std::unique_ptr<GRep> takeNodes(GGroup& group) {
         auto graphics = std::make_unique<GRep>();
-        graphics->attachSubNodes(from.detachSubNodesInOrder());
+        graphics->attachSubNodes(group.detachSubNodesInOrder());
         return graphics;
     }
 
@@ -101,12 +101,12 @@ private:
 
 Err addShapeToFamily(Family& family, ProductShape shape, ImportSession& session, const FamElemVisibility& visibility) {
     const CutBudget budget;
-    const std::size_t before = family.getContents().size();
+    const std::size_t sizeBefore = family.getContents().size();
     const bool hasBody = !shape.isEmpty();
     ShapeAdder adder(family, std::move(shape), session, visibility);
     adder.addSolids();
     if (Err err = adder.addImportSymbol()) return err;
-    if (hasBody && family.getContents().size() == before) return kEmptyShape;
+    if (hasBody && family.getContents().size() == sizeBefore) return kEmptyShape;
     return adder.addOpenings();
 }
 

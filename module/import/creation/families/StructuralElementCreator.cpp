@@ -23,15 +23,15 @@ std::vector<GenSweep*> getSolids(const Family& family) {
 
 // Adds a parameter for each material: "Material", "Material 3", "Material 4" and so on. There is no "Material 2".
 void createExternalParametersForFamily(Family& family, std::span<GenSweep* const> solids) {
-    std::map<ElementId, ElementId> parameters;
+    std::map<ElementId, ElementId> parametersByMaterial;
     for (const GenSweep* solid : solids) {
         const ElementId material = solid->getMaterialId();
         if (!material.isValid()) continue;
-        ElementId& parameter = parameters[material];
+        ElementId& parameter = parametersByMaterial[material];
         if (!parameter.isValid()) {
             ParamDef def{
                 .caption = AString::loadString(IDS_MATERIAL), .type = ParamType::Material, .group = PG_MATERIALS};
-            if (const int others = static_cast<int>(parameters.size()) - 1)
+            if (const int others = static_cast<int>(parametersByMaterial.size()) - 1)
                 def.caption = AString::format("%s %d", def.caption, others + 2);
             parameter = createParamDefFamily(family, def, ParamStorage(material));
         }

@@ -24,7 +24,7 @@ struct IFCImportRevolveData {
     ElementId sketchPlane;
     std::vector<CurveLoop> loops;
     GLine axis;
-    double start = 0, end = 0;
+    double start = 0, end = 0;    // angles around the axis, in radians
 };
 Err createGenSweepFromRevolveData(ADocument& document, ElementId family, const IFCImportRevolveData& record,
                                   const GenSweepOptions& options, GenSweep*& made);

@@ -94,10 +94,10 @@ Err KIVDataAPI::createSubcategory(ADocument* document, ElementId parent, const A
     if (!parentCategory) return kBadInput;
     if (categories.findSubcategory(parent, name).isValid()) return kNameIsTaken;
     const bool hasCutStyle = parentCategory->hasCutStyle;
-    const ElementId category = categories.addCategory(
+    const ElementId subcategory = categories.addCategory(
         {.name = name, .parentId = parent, .type = parentCategory->type, .hasCutStyle = hasCutStyle});
-    categories.getOrCreateGStyleId(category);
-    if (hasCutStyle) categories.getOrCreateGStyleId(category, GStyleKind::Cut);
-    if (made) *made = category;
+    categories.getOrCreateGStyleId(subcategory);
+    if (hasCutStyle) categories.getOrCreateGStyleId(subcategory, GStyleKind::Cut);
+    if (made) *made = subcategory;
     return 0;
 }

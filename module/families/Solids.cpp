@@ -50,8 +50,8 @@ Err buildExtrusion(ADocument& document, ElementId family, const ExtrusionRecord&
     return 0;
 }
 
-double getMaxAngle(const ZUDSegmentedSweepParameters* segments) {
-    return segments && segments->isTrajSegmented() ? segments->getMaxSegmentAngle() : 0;
+double getMaxAngle(const ZUDSegmentedSweepParameters* segmentation) {
+    return segmentation && segmentation->isTrajSegmented() ? segmentation->getMaxSegmentAngle() : 0;
 }
 
 }    // namespace
@@ -76,18 +76,19 @@ Err KIVDataAPI::createRevolve(ADocument* document, ElementId sketchPlane, bool i
 
 Err KIVDataAPI::createSweep(ADocument* document, ElementId sketchPlane, bool isVoid,
                             const ZUDProfileCreateData& profile, const CurveLoop& path,
-                            const ZUDSegmentedSweepParameters* segments, ElementId* made, int profileCurveIndex,
+                            const ZUDSegmentedSweepParameters* segmentation, ElementId* made, int profileCurveIndex,
                             PositionAlongCurve position) {
     if (!sketchPlane.isValid()) return kBadInput;
-    const IFCImportSweepData record{{sketchPlane, path}, profile, profileCurveIndex, position, getMaxAngle(segments)};
+    const IFCImportSweepData record{
+        {sketchPlane, path}, profile, profileCurveIndex, position, getMaxAngle(segmentation)};
     return buildForm(document, createGenSweepFromSweepData, record, isVoid, made);
 }
 
 Err KIVDataAPI::createSweep(ADocument* document, bool isVoid, const ZUDProfileCreateData& profile,
-                            const Arr<GeomRef>& path, const ZUDSegmentedSweepParameters* segments, ElementId* made,
+                            const Arr<GeomRef>& path, const ZUDSegmentedSweepParameters* segmentation, ElementId* made,
                             int profileCurveIndex, PositionAlongCurve position) {
     const IFCImportSweepData record{
-        {.pickedCurves = path}, profile, profileCurveIndex, position, getMaxAngle(segments)};
+        {.pickedCurves = path}, profile, profileCurveIndex, position, getMaxAngle(segmentation)};
     return buildForm(document, createGenSweepFromSweepData, record, isVoid, made);
 }
 

@@ -51,10 +51,10 @@ public:
     // profile is drawn perpendicular to the path, at `position` on the curve `profileCurveIndex`, or at the start
     // if the path isn't planar.
     static Err createSweep(ADocument* document, ElementId sketchPlane, bool isVoid, const ZUDProfileCreateData& profile,
-                           const CurveLoop& path, const ZUDSegmentedSweepParameters* segments, ElementId* made,
+                           const CurveLoop& path, const ZUDSegmentedSweepParameters* segmentation, ElementId* made,
                            int profileCurveIndex = 0, PositionAlongCurve position = PositionAlongCurve::Middle);
     static Err createSweep(ADocument* document, bool isVoid, const ZUDProfileCreateData& profile,
-                           const Arr<GeomRef>& path, const ZUDSegmentedSweepParameters* segments, ElementId* made,
+                           const Arr<GeomRef>& path, const ZUDSegmentedSweepParameters* segmentation, ElementId* made,
                            int profileCurveIndex = 0, PositionAlongCurve position = PositionAlongCurve::Middle);
     // Sweeps a profile that changes along the path from `start` to `end`.
     static Err createSweptBlend(ADocument* document, ElementId sketchPlane, bool isVoid,

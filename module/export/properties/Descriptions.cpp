@@ -26,13 +26,14 @@ bool IFCBaseEntry::calculate(ExporterIFC& exporterIFC, const IFCExportBodyParams
 IFCAnyHandle IFCPSetEntry::createFromParameter(ExporterIFC& exporterIFC, const Element& element,
                                                const ElementType* type) const {
     IFCFileOwner& file = exporterIFC.getFileOwner();
-    const AString &name = getPropertyName(), &parameter = getZolviParameterName();
-    const auto createTextProperty = [&](const auto& fromParameter, const auto& fromBuiltInOrType) {
+    const AString &name = getPropertyName(), &parameterName = getZolviParameterName();
+    const auto createTextProperty = [&](const auto& createFromElement, const auto& createFromElementOrBuiltIn) {
         IFCAnyHandle found;
         // A parameter named like the property is found below.
-        if (parameter != name) found = fromParameter(file, name, &element, type, parameter);
+        if (parameterName != name) found = createFromElement(file, name, &element, type, parameterName);
         if (found.hasValue()) return found;
-        return fromBuiltInOrType(file, name, &element, type, getZolviBuiltInParameterId(), getZolviParameterId());
+        return createFromElementOrBuiltIn(file, name, &element, type, getZolviBuiltInParameterId(),
+                                          getZolviParameterId());
     };
     switch (type_) {
         case IFCPropertyType::Label:
@@ -41,21 +42,21 @@ IFCAnyHandle IFCPSetEntry::createFromParameter(ExporterIFC& exporterIFC, const E
             return createTextProperty(createIdentifierPropertyFromElement,
                                       createIdentifierPropertyFromElementOrBuiltIn);
         case IFCPropertyType::Boolean:
-            if (const auto value = getYesNoParameterByName(&element, type, parameter))
+            if (const auto value = getYesNoParameterByName(&element, type, parameterName))
                 return createBooleanPropertyWithCache(file, name, *value);
             break;
         case IFCPropertyType::Real:
-            if (const auto value = getDoubleParameterByName(&element, type, parameter))
+            if (const auto value = getDoubleParameterByName(&element, type, parameterName))
                 return createRealProperty(file, name, *value);
             break;
         case IFCPropertyType::PositiveLength: {
             const double scale = exporterIFC.getLinearScale();
-            const auto value = getScaledDoubleParameterByName(scale, &element, type, parameter);
+            const auto value = getScaledDoubleParameterByName(scale, &element, type, parameterName);
             if (value && *value > kTolerance) return createPositiveLengthMeasureProperty(file, name, *value);
             break;
         }
         case IFCPropertyType::PlaneAngle:
-            if (const auto value = getMeasureOutsideSets(&element, type, parameter))
+            if (const auto value = getMeasureOutsideSets(&element, type, parameterName))
                 return createPlaneAngleMeasureProperty(file, name, *value * 180 / kPi);
             break;
     }
@@ -106,9 +107,9 @@ IFCAnyHandle IFCQuantityEntry::processEntryForAPI(ExporterIFC& exporterIFC, cons
         return {};
     }
     double value = 0;
-    if (const auto feet =
+    if (const auto parameterValue =
             hasParameter() ? getMeasureOutsideSets(&element, type, getZolviParameterName()) : std::nullopt)
-        value = *feet * std::pow(exporterIFC.getLinearScale(), static_cast<int>(type_));
+        value = *parameterValue * std::pow(exporterIFC.getLinearScale(), static_cast<int>(type_));
     else if (!calculate(exporterIFC, measures, element, type) || getIFCPropertyCalculator()->getDoubleValue(value))
         return {};
     return createQuantity(exporterIFC.getFileOwner(), type_, getPropertyName(), value, methodName_);

@@ -73,10 +73,10 @@ IFCAnyHandle createIntegerPropertyWithCache(IFCFileOwner& file, const AString& n
 
 IFCAnyHandle createLengthMeasurePropertyWithCache(IFCFileOwner& file, const AString& name, double value) {
     static PropertyCache properties[2];
-    for (const int shared : {0, 1}) {
-        if (!(std::abs(value - shared) <= kTolerance)) continue;    // also skips NaN
-        return properties[shared].findOrCreate(
-            file, name, [&] { return createSingleValue(file, name, IFCValue::createAsLengthMeasure(shared)); });
+    for (const int sharedValue : {0, 1}) {
+        if (!(std::abs(value - sharedValue) <= kTolerance)) continue;    // also skips NaN
+        return properties[sharedValue].findOrCreate(
+            file, name, [&] { return createSingleValue(file, name, IFCValue::createAsLengthMeasure(sharedValue)); });
     }
     return createSingleValue(file, name, IFCValue::createAsLengthMeasure(roundMeasure(value)));
 }
@@ -88,8 +88,9 @@ namespace {
 using CreateTextProperty = IFCAnyHandle(IFCFileOwner& file, const AString& name, const AString& text);
 
 IFCAnyHandle createTextPropertyFromElement(CreateTextProperty& createProperty, IFCFileOwner& file, const AString& name,
-                                           const Element* element, const ElementType* type, const AString& parameter) {
-    const std::optional<AString> text = getStringParameterByName(element, type, parameter);
+                                           const Element* element, const ElementType* type,
+                                           const AString& parameterName) {
+    const std::optional<AString> text = getStringParameterByName(element, type, parameterName);
     return text ? createProperty(file, name, *text) : IFCAnyHandle();
 }
 
@@ -113,13 +114,13 @@ IFCAnyHandle createTextPropertyFromElementOrBuiltIn(CreateTextProperty& createPr
 }    // namespace
 
 IFCAnyHandle createLabelPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
-                                            const ElementType* type, const AString& parameter) {
-    return createTextPropertyFromElement(createLabelProperty, file, name, element, type, parameter);
+                                            const ElementType* type, const AString& parameterName) {
+    return createTextPropertyFromElement(createLabelProperty, file, name, element, type, parameterName);
 }
 
 IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
-                                                 const ElementType* type, const AString& parameter) {
-    return createTextPropertyFromElement(createIdentifierProperty, file, name, element, type, parameter);
+                                                 const ElementType* type, const AString& parameterName) {
+    return createTextPropertyFromElement(createIdentifierProperty, file, name, element, type, parameterName);
 }
 
 IFCAnyHandle createLabelPropertyFromElementOrBuiltIn(IFCFileOwner& file, const AString& name, const Element* element,

@@ -33,9 +33,9 @@ IFCAnyHandle createLengthMeasurePropertyWithCache(IFCFileOwner& file, const AStr
 // These return an empty handle if there is no such parameter, it has another type, or its text is empty.
 // ElementParameters.h explains how parameters are found.
 IFCAnyHandle createLabelPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
-                                            const ElementType* type, const AString& parameter);
+                                            const ElementType* type, const AString& parameterName);
 IFCAnyHandle createIdentifierPropertyFromElement(IFCFileOwner& file, const AString& name, const Element* element,
-                                                 const ElementType* type, const AString& parameter);
+                                                 const ElementType* type, const AString& parameterName);
 
 // These functions take the text from the first of three parameters that has one: the parameter with the property's
 // name, the one with the same name as `builtInParameter`, or the type's own parameter `typeParameter`. The last one

@@ -129,7 +129,7 @@ void ExporterIFCUtils::createDoorWindowBaseQuantities(ExporterIFC& exporterIFC, 
     quantities.relateTo(doorOrWindow);
 }
 
-void ExporterIFCUtils::createBeamColumnBaseQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& handle,
+void ExporterIFCUtils::createBeamColumnBaseQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& beamOrColumn,
                                                       const Element* element, const IFCAPITypeInfo& typeInfo) {
     if (!exporterIFC.getExportQTO()) return;
     IFCExportBodyParams measures;
@@ -139,7 +139,7 @@ void ExporterIFCUtils::createBeamColumnBaseQuantities(ExporterIFC& exporterIFC, 
         measures.setScaledVolume(hostVolume->asDouble() * std::pow(exporterIFC.getLinearScale(), 3));
     Quantities quantities(exporterIFC.getSession());
     addQuantitiesOfBar(measures, quantities);
-    quantities.relateTo(handle);
+    quantities.relateTo(beamOrColumn);
 }
 
 void ExporterIFCUtils::createPreCOBIEGSAQuantities(ExporterIFC& exporterIFC, const IFCAnyHandle& space,

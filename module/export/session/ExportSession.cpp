@@ -107,7 +107,7 @@ void ExportSession::clearLists() {
     stairs_.clear();
     spaceBoundaries.clear();
     wallPairs.clear();
-    views_.clear();
+    levelsByView_.clear();
 }
 
 void ExportSession::clearMaps() {

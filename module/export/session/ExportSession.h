@@ -101,8 +101,8 @@ public:
     const AllProjectPhases* getAllProjectPhases() const;    // null if there are none
     std::set<ElementId> designOptions{kNoElement};          // the main model, and the primary option of each set
     // The views whose own elements, such as texts, are exported, and their levels.
-    const std::map<ElementId, ElementId>& getDBViewsToExport() const { return views_; }
-    std::map<ElementId, ElementId>& getDBViewsToExportForWrite() { return views_; }
+    const std::map<ElementId, ElementId>& getDBViewsToExport() const { return levelsByView_; }
+    std::map<ElementId, ElementId>& getDBViewsToExportForWrite() { return levelsByView_; }
     int spaceBoundaryLevel = 1;
     // Descriptions of the property sets and quantities to write. External exporters may replace them, and group them in
     // several lists.
@@ -159,7 +159,7 @@ private:
     std::map<AString, IFCAnyHandle> contexts_;
     IFCAnyHandle context2D_, ownerHistory_, project_, site_, building_;
     std::map<ElementId, IFCStairRamp> stairs_;
-    std::map<ElementId, ElementId> views_;
+    std::map<ElementId, ElementId> levelsByView_;
     std::map<AString, std::set<IFCAnyHandle>> presentationLayers_;
     Exporter baseExporter_;
     // The elements being written, outermost first. Callers keep references while parts of an element are written, so

@@ -39,11 +39,11 @@ AString ExporterIFCUtils::getIFCClassNameByKind(const Element* element, const Ex
     // The table may name a class that has no IFCExportType, such as IfcPile.
     const bool hasExportType = !row || row->className.compareNoCase("Default") == 0 ||
                                getExportTypeFromClassName(row->className) != IFCExportType::None;
-    const IFCExportClass kind = hasExportType
-                                    ? getExportTypeForElement(exporter, *element, nullptr, IfNotInTable::Quiet)
-                                    : IFCExportClass{{}, row->predefinedType};
-    if (predefinedType) *predefinedType = kind.predefinedType;
-    return hasExportType ? getClassNameOf(kind.type) : row->className;
+    const IFCExportClass exportClass = hasExportType
+                                           ? getExportTypeForElement(exporter, *element, nullptr, IfNotInTable::Quiet)
+                                           : IFCExportClass{{}, row->predefinedType};
+    if (predefinedType) *predefinedType = exportClass.predefinedType;
+    return hasExportType ? getClassNameOf(exportClass.type) : row->className;
 }
 
 IFCAnyHandle ExporterIFCUtils::tryToCreate(IFCFileOwner& file, const AString& className) {
@@ -73,8 +73,8 @@ AString ExporterIFCUtils::getClassNameByAlias(const AString& name) {
 // IfcFlowMovingDeviceType. So "IfcPump" gives "IfcFlowMovingDevice".
 AString ExporterIFCUtils::getClassOfProducts(const ExporterIFC& exporterIFC, const AString& name) {
     const EDMModel model = exporterIFC.getSession().getFileOwner().getEDMModel();
-    const auto find = [&](const AString& entity) {
-        return IFCAnyHandle(sdaiGetEntity(model.id(), entity.toUtf8().c_str()));
+    const auto find = [&](const AString& entityName) {
+        return IFCAnyHandle(sdaiGetEntity(model.id(), entityName.toUtf8().c_str()));
     };
     const auto isProduct = [](IFCAnyHandle entity) {
         while (entity.hasValue() && entity.getString("Name") != "IfcProduct") entity = entity.get("Supertype");

@@ -39,21 +39,22 @@ IFCAnyHandle Relations::getRoomHnd(ElementId room) const {
 }
 
 void Relations::addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece) {
-    const auto [known, isNew] = levelIndices_.try_emplace(level, hostObjects_.size());
+    const auto [levelIndex, isNew] = levelIndices_.try_emplace(level, hostObjects_.size());
     if (isNew) hostObjects_.emplace_back();
-    hostObjects_[known->second][element] = piece;
-    std::size_t& firstPiece = firstPieceIndices_.try_emplace(element, known->second).first->second;
-    firstPiece = std::min(firstPiece, known->second);
+    hostObjects_[levelIndex->second][element] = piece;
+    std::size_t& firstPieceIndex = firstPieceIndices_.try_emplace(element, levelIndex->second).first->second;
+    firstPieceIndex = std::min(firstPieceIndex, levelIndex->second);
 }
 
 IFCAnyHandle Relations::findHostObjectHandle(ElementId element, ElementId level) const {
-    const auto first = firstPieceIndices_.find(element);
-    if (first == firstPieceIndices_.end()) return {};
-    const auto known = levelIndices_.find(level);
+    const auto firstPieceIndex = firstPieceIndices_.find(element);
+    if (firstPieceIndex == firstPieceIndices_.end()) return {};
+    const auto levelIndex = levelIndices_.find(level);
     const std::map<ElementId, IFCAnyHandle>& onLevel =
-        hostObjects_[known == levelIndices_.end() ? first->second : known->second];
+        hostObjects_[levelIndex == levelIndices_.end() ? firstPieceIndex->second : levelIndex->second];
     const auto piece = onLevel.find(element);
-    return piece != onLevel.end() && piece->second.hasValue() ? piece->second : hostObjects_[first->second].at(element);
+    return piece != onLevel.end() && piece->second.hasValue() ? piece->second
+                                                              : hostObjects_[firstPieceIndex->second].at(element);
 }
 
 // --- relations that are written immediately --------------------------------------------------------------------------

@@ -14,11 +14,11 @@
 static IFCAnyHandle createHatching(IFCFileOwner& file, const FillGrid& grid, const IFCAnyHandle& lineStyle,
                                    double scale) {
     const double spacing = grid.deltas[1] * scale, shift = grid.deltas[0] * scale;
-    const double halfTurn = spacing > 0 ? 0 : grid.angle < kPi ? 180 : -180;
+    const double reversalInDegrees = spacing > 0 ? 0 : grid.angle < kPi ? 180 : -180;
     const UV start{grid.origin[0] * scale + std::cos(grid.angle) * shift,
                    grid.origin[1] * scale + std::sin(grid.angle) * shift};
     const auto distance = IFCValue::createAsPositiveLengthMeasure(roundMeasure(std::abs(spacing)));
-    const auto angle = IFCValue::createAsPlaneAngleMeasure(roundMeasure(grid.angle * 180 / kPi + halfTurn));
+    const auto angle = IFCValue::createAsPlaneAngleMeasure(roundMeasure(grid.angle * 180 / kPi + reversalInDegrees));
     return file.createFillAreaStyleHatching(lineStyle, IFCHandleOrValue(distance), {},
                                             createCartesianPoint2D(file, start), angle);
 }

@@ -32,12 +32,12 @@ IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemSty
         return {};
     }
 
-    const Exporter& element = session.getCurrentExporter();
+    const Exporter& exporter = session.getCurrentExporter();
     const IFCAnyHandle lineStyle =
-        kind->hasLines ? session.getOrCreateGStyle(style.lineStyle.isValid() ? style.lineStyle : element.gStyleId)
+        kind->hasLines ? session.getOrCreateGStyle(style.lineStyle.isValid() ? style.lineStyle : exporter.gStyleId)
                        : IFCAnyHandle();
     std::set<IFCAnyHandle> styles{lineStyle};
-    if (kind->hasMaterial) styles.insert(session.getOrCreateMaterialStyle(element.materialId));
+    if (kind->hasMaterial) styles.insert(session.getOrCreateMaterialStyle(exporter.materialId));
     if (kind->hasFill)
         styles.insert(session.getOrCreateFillPattern(style.pattern, style.colour, kPaperScale, style.patternRotation,
                                                      style.isPatternMirrored));

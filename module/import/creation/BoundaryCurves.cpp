@@ -105,9 +105,10 @@ void mergeOtherCurves(const std::vector<std::unique_ptr<GCurve>>& curves,
     PointPool points(kVertexTolerance);
     std::set<std::array<int, 3>> endsAndMidpoints;
     for (const std::unique_ptr<GCurve>& curve : curves) {
-        const auto [first, last] =
+        const auto [smallerIndex, largerIndex] =
             std::minmax({points.findOrAdd(curve->getEnd(0)), points.findOrAdd(curve->getEnd(1))});
-        if (endsAndMidpoints.insert({first, last, points.findOrAdd(curve->evaluate(0.5, true).point)}).second)
+        if (endsAndMidpoints.insert({smallerIndex, largerIndex, points.findOrAdd(curve->evaluate(0.5, true).point)})
+                .second)
             merged.push_back(curve->copy());
     }
 }

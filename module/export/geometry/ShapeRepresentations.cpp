@@ -9,19 +9,19 @@
 
 IFCAnyHandle createOrExtendShapeRepresentation(ExportSession& session, const Element& element,
                                                const IFCAnyHandle& context, const IFCLabel& identifier,
-                                               const IFCLabel& type, const std::set<IFCAnyHandle>& items,
+                                               const IFCLabel& representationType, const std::set<IFCAnyHandle>& items,
                                                const IFCAnyHandle& existing) {
     if (existing.hasValue()) return addItemsToShapeRepresentation(existing, items), existing;
     const IFCAnyHandle representation =
-        session.getFileOwner().createShapeRepresentation(context, identifier, type, items);
+        session.getFileOwner().createShapeRepresentation(context, identifier, representationType, items);
     registerShapeForPresentationLayer(session, element, element.getCategoryId(), representation);
     return representation;
 }
 
-IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, const char* type,
+IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, const char* representationType,
                                const std::set<IFCAnyHandle>& items, const IFCAnyHandle& existing) {
-    return createOrExtendShapeRepresentation(session, element, session.get3DContextHandle("Body"), "Body", type, items,
-                                             existing);
+    return createOrExtendShapeRepresentation(session, element, session.get3DContextHandle("Body"), "Body",
+                                             representationType, items, existing);
 }
 
 IFCAnyHandle createBodyShapeRepresentation(ExportSession& session, const Element& element,

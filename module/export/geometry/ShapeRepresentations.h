@@ -17,11 +17,11 @@ class Plane;
 // Adds the items to the existing representation, or creates one.
 IFCAnyHandle createOrExtendShapeRepresentation(ExportSession& session, const Element& element,
                                                const IFCAnyHandle& context, const IFCLabel& identifier,
-                                               const IFCLabel& type, const std::set<IFCAnyHandle>& items,
+                                               const IFCLabel& representationType, const std::set<IFCAnyHandle>& items,
                                                const IFCAnyHandle& existing = {});
 
-// Like the function above, for a body. `type` describes the items, such as "SweptSolid".
-IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, const char* type,
+// Like the function above, for a body. `representationType` describes the items, such as "SweptSolid".
+IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, const char* representationType,
                                const std::set<IFCAnyHandle>& items, const IFCAnyHandle& existing = {});
 
 // Creates a body of one extruded solid. If createExtrudedSolid fails, the result is empty, too.

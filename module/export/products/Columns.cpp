@@ -90,7 +90,8 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     measures->setScaledLength(depth * scale);
     measureSection(column.profile, scale, *measures);
     results.materialId = column.materialId;
-    const double start = placement.z.z > 0 ? column.bottom : column.top;    // the component may be upside down
-    results.extraOffset.z = ownPlacement ? column.bottom : (start - placement.origin.z) * placement.z.z;
+    // The component may be upside down.
+    const double componentBottom = placement.z.z > 0 ? column.bottom : column.top;
+    results.extraOffset.z = ownPlacement ? column.bottom : (componentBottom - placement.origin.z) * placement.z.z;
     return results;
 }

@@ -123,12 +123,12 @@ void addWindowPanels(ExportSession& session, const StyleReader& reader, std::set
         if (operation == getWindowPanelOperationName.size() && position == getWindowPanelPositionName.size()) return;
         if (isMirrored(reader.element()))
             operation = flipWindowPanelOperation(operation), position = flipDoorPanelPosition(position);
-        const AString depth = AString::format("FrameDepth%d", number),
-                      thickness = AString::format("FrameThickness%d", number);
+        const AString depthName = AString::format("FrameDepth%d", number),
+                      thicknessName = AString::format("FrameThickness%d", number);
         propertySets.insert(session.getFileOwner().createWindowPanelProperties(
             reader.createSetId(number), session.getOwnerHistoryHnd(), reader.createSetName(number), {},
             getWindowPanelOperationName(operation), getWindowPanelPositionName(position),
-            reader.length(depth, thickness), reader.length(thickness, depth), {}));
+            reader.length(depthName, thicknessName), reader.length(thicknessName, depthName), {}));
     }
 }
 

@@ -105,7 +105,7 @@ constexpr struct { Operation::Enum operation; const char* text; } kOperationText
 // operation, or if it can't be changed.
 void storeOperation(const FamilySymbol& symbol, Operation::Enum operation) {
     const auto row =
-        std::ranges::find_if(kOperationTexts, [=](const auto& known) { return known.operation == operation; });
+        std::ranges::find_if(kOperationTexts, [=](const auto& entry) { return entry.operation == operation; });
     if (row == std::end(kOperationTexts)) return;
     const AString text = row->text;
     ADocument& document = *symbol.getDocument();

@@ -91,8 +91,8 @@ Err readElevation(const VWall& wall, ElevationParts& parts) {
             outline, [&](UV p) { return p.u < wallStart - kVertexTolerance || p.u > wallEnd + kVertexTolerance; }))
         return 1;
     const auto isOnWallBoundary = [&](UV a, UV b) {
-        const auto areBothAt = [](double x, double y, double limit) {
-            return std::abs(x - limit) < kVertexTolerance && std::abs(y - limit) < kVertexTolerance;
+        const auto areBothAt = [](double first, double second, double limit) {
+            return std::abs(first - limit) < kVertexTolerance && std::abs(second - limit) < kVertexTolerance;
         };
         return areBothAt(a.v, b.v, bottom) || areBothAt(a.v, b.v, top) || areBothAt(a.u, b.u, wallStart) ||
                areBothAt(a.u, b.u, wallEnd);

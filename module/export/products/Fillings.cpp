@@ -30,11 +30,11 @@ void makePlacementRelativeTo(IFCFileOwner& file, const IFCAnyHandle& reference, 
             nestedPlacement.hasValue() && nestedPlacement.get("PlacementRelTo") == oldPlacement)
             nestedPlacement.set("PlacementRelTo", newPlacement);
     };
-    std::set<IFCAnyHandle> openings, parts;    // a shopfront can have both, for example
-    getIFCInverseManager().getInverse(product, "HasOpenings", openings);
-    for (const IFCAnyHandle& relation : openings) attachToNewPlacement(relation.get("RelatedOpeningElement"));
-    getIFCInverseManager().getInverse(product, "IsDecomposedBy", parts);
-    for (const IFCAnyHandle& relation : parts) {
+    std::set<IFCAnyHandle> openingRelations, partRelations;    // a shopfront can have both, for example
+    getIFCInverseManager().getInverse(product, "HasOpenings", openingRelations);
+    for (const IFCAnyHandle& relation : openingRelations) attachToNewPlacement(relation.get("RelatedOpeningElement"));
+    getIFCInverseManager().getInverse(product, "IsDecomposedBy", partRelations);
+    for (const IFCAnyHandle& relation : partRelations) {
         std::set<IFCAnyHandle> members;
         relation.get("RelatedObjects", members);
         std::ranges::for_each(members, attachToNewPlacement);

@@ -63,13 +63,13 @@ LayerPlacement getLayerPlacement(const VWall& wall, double linearScale) {
 // Returns the direction and offset of a slab's layers. The first layer is on top, where the z axis of the slab's
 // placement points.
 LayerPlacement getLayerPlacement(const ExportSession& session, const Slab& slab, const IFCAnyHandle& element) {
-    Trf placement;
+    Trf slabPlacement;
     // An element without a placement is placed like the building.
-    (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.getBuildingHnd()), placement);
+    (void)relatePlacements(getObjectPlacement(element), getObjectPlacement(session.getBuildingHnd()), slabPlacement);
     const Plane top = slab.getSidePlane(true);
     const XYZ normal = top.getNorm();
-    return {false, vecDot(top.getOrigin() * session.getLinearScale() - placement.origin, normal) /
-                       vecDot(placement.z, normal)};
+    return {false, vecDot(top.getOrigin() * session.getLinearScale() - slabPlacement.origin, normal) /
+                       vecDot(slabPlacement.z, normal)};
 }
 
 }    // namespace
@@ -89,16 +89,16 @@ Err exportHostObjElement(ExportSession& session, const HostObj& host, const IFCA
             if (hasWidth(layer) && isFinish(layer.function))
                 wrapper->addFinishMaterial(getOptionalNameLabel(getMaterial(session, host, layer)));
     }
-    IFCAnyHandle& layers = session.relations.getMatIdMapForWrite()[type->getId()];
-    if (!existsInModel(layers)) layers = createLayerSet(session, host, *type);
-    if (!layers.hasValue()) return 1;
+    IFCAnyHandle& layerSet = session.relations.getMatIdMapForWrite()[type->getId()];
+    if (!existsInModel(layerSet)) layerSet = createLayerSet(session, host, *type);
+    if (!layerSet.hasValue()) return 1;
     LayerPlacement placement;
     if (const auto* const wall = dynamic_cast<const VWall*>(&host))
         placement = getLayerPlacement(*wall, session.getLinearScale());
     if (const auto* const slab = dynamic_cast<const Slab*>(&host))
         placement = getLayerPlacement(session, *slab, element);
     const IFCAnyHandle usage = session.getFileOwner().createMaterialLayerSetUsage(
-        layers, direction, placement.isDirectionPositive, roundMeasure(placement.offset));
+        layerSet, direction, placement.isDirectionPositive, roundMeasure(placement.offset));
     session.relations.getMaterialLayerRelationMapForWrite()[usage].insert(element);
     return 0;
 }

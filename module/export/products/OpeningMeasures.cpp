@@ -123,13 +123,13 @@ std::vector<XYZ> clipPolygon(const std::vector<XYZ>& polygon, const Plane& plane
 // Clips the outline of a hole at the flat outer sides of a body, such as the edges of a slab. A side is an outer one if
 // the whole body lies behind it. Fails if the hole lies completely beyond one.
 Err clipAtEdges(const GRep& body, HostCut& hole) {
-    std::vector<XYZ> corners, outline = hole.loop->tessellate();
-    const std::vector<XYZ> points = hole.getPoints();
+    std::vector<XYZ> bodyCorners, outline = hole.loop->tessellate();
+    const std::vector<XYZ> holePoints = hole.getPoints();
     std::vector<Plane> sides;
     forEachNode(body, [&](const GNode& node, const Trf& trf) {
         const auto* const solid = dynamic_cast<const Geometry*>(&node);
         if (!solid) return;
-        for (const XYZ& p : solid->getFacets().points) corners.push_back(trf.point(p));
+        for (const XYZ& p : solid->getFacets().points) bodyCorners.push_back(trf.point(p));
         for (const Face& face : solid->faces())
             if (face.isPlanar())
                 sides.emplace_back(trf.vector(face.getOutwardNormal()), trf.point(face.getPlane().getOrigin()));
@@ -137,8 +137,9 @@ Err clipAtEdges(const GRep& body, HostCut& hole) {
     for (const Plane& side : sides) {
         const auto isBeyond = [&](const XYZ& p) { return side.signedDistance(p) > kVertexTolerance; };
         const auto isInside = [&](const XYZ& p) { return side.signedDistance(p) < -kVertexTolerance; };
-        const auto isOuterSide = [&] { return std::ranges::none_of(corners, isBeyond); };    // slow for large bodies
-        if (std::ranges::none_of(points, isInside) && isOuterSide()) return 1;
+        // This is slow for large bodies.
+        const auto isOuterSide = [&] { return std::ranges::none_of(bodyCorners, isBeyond); };
+        if (std::ranges::none_of(holePoints, isInside) && isOuterSide()) return 1;
         const bool isEdge = almostEqual(vecDot(side.getNorm(), hole.direction), 0);
         if (!isEdge || std::ranges::none_of(outline, isBeyond) || !isOuterSide()) continue;
         outline = clipPolygon(outline, side);

@@ -36,8 +36,8 @@ bool polygonsOverlap(const Polygon2d& polygon, const Polygon2d& other) {
         if (signedArea(ring) < 0) std::ranges::reverse(ring);
         std::vector<int> pointNumbers;
         for (const UV& p : ring) pointNumbers.push_back(points.findOrAdd({p.u, p.v, 0}));
-        for (std::size_t i = 0, before = pointNumbers.size() - 1; i < pointNumbers.size(); before = i++)
-            overlay.addSegment(pointNumbers[before], pointNumbers[i], layer);
+        for (std::size_t i = 0, previous = pointNumbers.size() - 1; i < pointNumbers.size(); previous = i++)
+            overlay.addSegment(pointNumbers[previous], pointNumbers[i], layer);
     };
     add(polygon, kFirstBelow), add(other, kSecondBelow);
     return overlay.run(BooleanType::Intersection) || !overlay.getFaces(true).empty();

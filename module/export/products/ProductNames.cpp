@@ -12,13 +12,13 @@
 
 // Returns the element's comments, unless they are exported as a property.
 static IFCLabel getCommentsForDescription(const Element& element) {
-    const ParameterValue commentsParameter(ALL_MODEL_INSTANCE_COMMENTS);
-    const auto text = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);
-    const bool hasComments = text && text->isString() && !text->asString().empty() &&
+    const ParameterValue referenceToComments(ALL_MODEL_INSTANCE_COMMENTS);
+    const auto comments = element.getParameterValue(ALL_MODEL_INSTANCE_COMMENTS);
+    const bool hasComments = comments && comments->isString() && !comments->asString().empty() &&
                              std::ranges::none_of(element.listParamsWithValue(), [&](ElementId id) {
-                                 return element.getParameterValue(id) == commentsParameter;
+                                 return element.getParameterValue(id) == referenceToComments;
                              });
-    return hasComments ? IFCLabel(text->asString()) : IFCLabel();
+    return hasComments ? IFCLabel(comments->asString()) : IFCLabel();
 }
 
 IFCLabel getTagOf(const Element& element) {
@@ -39,8 +39,8 @@ IFCProductNames ExporterIFCUtils::getProductNames(const Element* element) {
             ::getObjectTypeOverride(*element, IFCLabel::unlessEmpty(typeName)), getTagOf(*element)};
 }
 
-IFCProductNames getNamesOfPart(const Exporter& exporter, const Element& assembly, int part) {
+IFCProductNames getNamesOfPart(const Exporter& exporter, const Element& assembly, int partNumber) {
     IFCProductNames names = ExporterIFCUtils::getProductNames(&assembly);
-    names.name = getNameOverride(assembly, createElementNameLabel(exporter, part));
+    names.name = getNameOverride(assembly, createElementNameLabel(exporter, partNumber));
     return names;
 }

@@ -25,11 +25,11 @@ namespace {
 // Returns degrees, minutes, seconds and millionths of a second, all with the same sign. IFC2x2 has no millionths.
 std::vector<int> splitAngle(double radians, bool withMillionths) {
     // 30 minutes mustn't become 29 minutes and 59.999999 seconds.
-    long long remaining = std::llround(std::abs(radians) * 180 / kPi * 3600e6);
+    long long remainingMillionths = std::llround(std::abs(radians) * 180 / kPi * 3600e6);
     std::vector<int> parts;
     for (const long long unit : {3600000000LL, 60000000LL, 1000000LL, 1LL}) {
-        parts.push_back(static_cast<int>(radians < 0 ? -(remaining / unit) : remaining / unit));
-        remaining %= unit;
+        parts.push_back(static_cast<int>(radians < 0 ? -(remainingMillionths / unit) : remainingMillionths / unit));
+        remainingMillionths %= unit;
     }
     if (!withMillionths) parts.pop_back();
     return parts;

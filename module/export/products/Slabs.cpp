@@ -19,8 +19,8 @@
 Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
     const std::unique_ptr<ExtrusionHelper> extrusion = host.getExtrusionHelper();
     if (!extrusion || extrusion->profileLoops.empty()) return 1;
-    const XYZ start = extrusion->direction * extrusion->ends[0];
-    for (CurveLoop& loop : extrusion->profileLoops) loop.move(start);
+    const XYZ toStart = extrusion->direction * extrusion->ends[0];
+    for (CurveLoop& loop : extrusion->profileLoops) loop.move(toStart);
     if (Err err = getPlaneAlongLongestCurve(extrusion->profileLoops[0], extrusion->direction, slab.plane)) return err;
     slab.direction = extrusion->direction;
     slab.length = extrusion->getLength();

@@ -12,27 +12,27 @@ namespace {
 using Curves = std::vector<std::unique_ptr<GCurve>>;
 
 bool addCurve(const Stairs_Legacy& stairs, ElementId id, Curves& curves) {
-    const auto* const drawn = stairs.getDocument()->getElementAs<CurveElem>(id);
-    if (!drawn || !drawn->getCurve()) return false;
-    curves.push_back(drawn->getCurve()->copy());
+    const auto* const curveElement = stairs.getDocument()->getElementAs<CurveElem>(id);
+    if (!curveElement || !curveElement->getCurve()) return false;
+    curves.push_back(curveElement->getCurve()->copy());
     return true;
 }
 
 // Returns the boundary lines of the landing after a run. On each side of the stairs, they are drawn between the lines
 // of the two runs.
 std::vector<ElementId> getLegacyStairsLandingBoundaryIds(const Stairs_Legacy& stairs, int run) {
-    const StairsRun &before = stairs.get().runs[run], &after = stairs.get().runs[run + 1];
-    std::vector<ElementId> between;
+    const StairsRun &runBefore = stairs.get().runs[run], &runAfter = stairs.get().runs[run + 1];
+    std::vector<ElementId> landingLines;
     for (const int side : {0, 1}) {
         const std::vector<ElementId>& lines = stairs.get().boundaryIds[side];
         const auto isRunBoundary = [&](ElementId id) {
-            return id == before.boundaryIds[side] || id == after.boundaryIds[side];
+            return id == runBefore.boundaryIds[side] || id == runAfter.boundaryIds[side];
         };
         const auto first = std::ranges::find_if(lines, isRunBoundary);
         if (first == lines.end()) continue;
-        between.insert(between.end(), first + 1, std::find_if(first + 1, lines.end(), isRunBoundary));
+        landingLines.insert(landingLines.end(), first + 1, std::find_if(first + 1, lines.end(), isRunBoundary));
     }
-    return between;
+    return landingLines;
 }
 
 CurveLoop drawOutline(const Stairs_Legacy& stairs, const StairPartIndex& index) {
@@ -57,9 +57,9 @@ CurveLoop drawOutline(const Stairs_Legacy& stairs, const StairPartIndex& index) 
 // Returns the walking lines that no run refers to. Older sketches have them on landings. If there is only one landing,
 // they belong to it; otherwise, the result is empty.
 std::vector<ElementId> findStrayWalkingLines(const Stairs_Legacy& stairs) {
-    std::vector<ElementId> stray;
+    std::vector<ElementId> strayLines;
     const auto* const sketch = stairs.getDocument()->getElementAs<Sketch>(stairs.get().sketchId);
-    if (!sketch || stairs.get().runs.size() != 2) return stray;
+    if (!sketch || stairs.get().runs.size() != 2) return strayLines;
     const auto isKnown = [&](ElementId id) {
         return std::ranges::any_of(stairs.get().runs, [&](const StairsRun& run) {
             return run.walkingLineId == id ||
@@ -68,9 +68,9 @@ std::vector<ElementId> findStrayWalkingLines(const Stairs_Legacy& stairs) {
     };
     for (const ElementId id : sketch->getCurveIds()) {
         const StairsCurveData* const data = asStairsCurveData(stairs.getDocument()->getElement(id));
-        if (data && data->kind == StairsCurveData::WalkingLine && !isKnown(id)) stray.push_back(id);
+        if (data && data->kind == StairsCurveData::WalkingLine && !isKnown(id)) strayLines.push_back(id);
     }
-    return stray;
+    return strayLines;
 }
 
 CurveLoop drawWalkingLine(const Stairs_Legacy& stairs, const StairPartIndex& index) {

@@ -20,34 +20,34 @@ OwnerReturn<IFCLegacyStairOrRamp> ExporterIFCUtils::getLegacyStairOrRampComponen
     StairParts parts;
     if (splitStairs(session, *stairs, parts)) return nullptr;
 
-    auto record = std::make_unique<IFCLegacyStairOrRamp>();
+    auto components = std::make_unique<IFCLegacyStairOrRamp>();
     IFCTransaction transaction(session.getFileOwner());
     for (std::vector<StairPart>* const partsOfKind : {&parts.runs, &parts.landings}) {
         for (StairPart& part : *partsOfKind) {
-            (part.index.isLanding ? record->landings : record->runs).push_back(takeSolids(part.shape));
-            createStairFlightPlanRepresentations(session, *stairs, part.plan, record->footPrints.emplace_back(),
-                                                 record->walkingLines.emplace_back());
+            (part.index.isLanding ? components->landings : components->runs).push_back(takeSolids(part.shape));
+            createStairFlightPlanRepresentations(session, *stairs, part.plan, components->footPrints.emplace_back(),
+                                                 components->walkingLines.emplace_back());
         }
     }
     transaction.commit();
-    for (ElementShape& stringer : parts.stringers) record->stringers.push_back(std::move(stringer.solids[0]));
-    record->riserHeight = stairs->get().riserHeight;
-    record->isRamp = stairs->isRamp();
-    if (record->isRamp) return record;
+    for (ElementShape& stringer : parts.stringers) components->stringers.push_back(std::move(stringer.solids[0]));
+    components->riserHeight = stairs->get().riserHeight;
+    components->isRamp = stairs->isRamp();
+    if (components->isRamp) return components;
     for (std::size_t i = 0; i < stairs->get().runs.size(); ++i) {
         const auto [risers, treads] = getLegacyStairsRunRiserTreadCounts(*stairs, static_cast<int>(i));
-        record->risers.push_back(risers);
-        record->treads.push_back(treads);
-        record->treadLengths.push_back(stairs->get().runs[i].treadDepth);
+        components->risers.push_back(risers);
+        components->treads.push_back(treads);
+        components->treadLengths.push_back(stairs->get().runs[i].treadDepth);
     }
-    return record;
+    return components;
 }
 
 // --- measures --------------------------------------------------------------------------------------------------------
 
 static const GCurve* findCurve(const ADocument& document, ElementId id) {
-    const auto* const drawn = document.getElementAs<CurveElem>(id);
-    return drawn ? drawn->getCurve() : nullptr;
+    const auto* const curveElement = document.getElementAs<CurveElem>(id);
+    return curveElement ? curveElement->getCurve() : nullptr;
 }
 
 static double getRadius(const GCurve* curve) {

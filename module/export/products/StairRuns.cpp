@@ -16,9 +16,9 @@ static bool isRampShapeSolid(const Stairs_Legacy& stairs) {
 }
 
 static double getStairsOrRampThickness(const Stairs_Legacy& stairs) {
-    const auto* const ramp = stairs.getDocument()->getElementAs<RampSym>(stairs.getTypeId());
-    if (!ramp) return stairs.get().treadThickness;
-    return isRampShapeSolid(stairs) ? 0 : ramp->getParameterValue(RAMP_ATTR_THICKNESS)->asDouble();
+    const auto* const rampType = stairs.getDocument()->getElementAs<RampSym>(stairs.getTypeId());
+    if (!rampType) return stairs.get().treadThickness;
+    return isRampShapeSolid(stairs) ? 0 : rampType->getParameterValue(RAMP_ATTR_THICKNESS)->asDouble();
 }
 
 static Err getHeightAtRiser(const Stairs_Legacy& stairs, ElementId riser, double& height) {

@@ -69,8 +69,8 @@ std::optional<Turn> getRunTurn(const GCurve* from, const GCurve* to) {
     const CurvePoint a = from->evaluate(0, true), b = to->evaluate(0, true);
     const double quarters = vecAngle(a.tangent, b.tangent) / (kPi / 2);
     if (!almostEqual(quarters, std::round(quarters))) return {};
-    XYZ between = b.point - a.point;
-    const bool startsStraightAhead = vecUnit(between) == 0 && almostEqual(vecDot(between, a.tangent), 1);
+    XYZ toNextRun = b.point - a.point;
+    const bool startsStraightAhead = vecUnit(toNextRun) == 0 && almostEqual(vecDot(toNextRun, a.tangent), 1);
     return Turn{static_cast<int>(std::round(quarters)), startsStraightAhead};
 }
 

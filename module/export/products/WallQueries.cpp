@@ -109,12 +109,12 @@ std::vector<FamilyInstance*> ExporterIFCUtils::getAttachedColumns(const VWall* w
 OwnerReturn<GRep> ExporterIFCUtils::getGeometryFromInplaceWall(const FamilyInstance* instance) {
     requireArgument(instance, "pFamInstWallElem");
     OwnerReturn<GRep> uncut = instance->drawWithoutOwnOpenings();
-    int extrusions = 0, otherNodes = 0;
+    int numExtrusions = 0, numOtherNodes = 0;
     if (uncut)
         forEachNode(*uncut, [&](const GNode& node, const Trf&) {
             const auto* const solid = dynamic_cast<const Geometry*>(&node);
             PrismReader prism;
-            ++(solid && prism.read(*solid) == 0 && prism.hasParallelEnds() ? extrusions : otherNodes);
+            ++(solid && prism.read(*solid) == 0 && prism.hasParallelEnds() ? numExtrusions : numOtherNodes);
         });
-    return extrusions == 1 && otherNodes == 0 ? std::move(uncut) : nullptr;
+    return numExtrusions == 1 && numOtherNodes == 0 ? std::move(uncut) : nullptr;
 }

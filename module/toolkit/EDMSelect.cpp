@@ -216,9 +216,9 @@ std::vector<AString> EDMSelect::getTypeList() const {
 
 void EDMSelect::setTypeList(const std::vector<AString>& types) {
     clearTypes();
-    std::vector<std::uint32_t> found;
-    for (const AString& type : types) found.push_back(findType(type));
-    setTypes(std::move(found));
+    std::vector<std::uint32_t> typeIds;
+    for (const AString& type : types) typeIds.push_back(findType(type));
+    setTypes(std::move(typeIds));
 }
 
 // --- comparing -------------------------------------------------------------------------------------------------------

@@ -19,28 +19,28 @@ namespace {
 
 using TemporaryFolder = std::unique_ptr<FileUtil::AutoCleanTempFolder>;
 
-// Unpacks an archive into a temporary folder, which is deleted with `folder`. `model` receives the path of the
+// Unpacks an archive into a temporary folder, which is deleted with `folder`. `modelPath` receives the path of the
 // file to read.
-bool unpack(const AString& archive, TemporaryFolder& folder, AString& model) {
+bool unpack(const AString& archive, TemporaryFolder& folder, AString& modelPath) {
     try {
         folder = std::make_unique<FileUtil::AutoCleanTempFolder>();
     } catch (const InternalException&) {
         dbgWarn("IFC: The temporary folder for unpacking can't be created.");
         return false;
     }
-    const bool isUnpacked = unzipAllToFolder(archive, folder->getPath(), model) == 0;
+    const bool isUnpacked = unzipAllToFolder(archive, folder->getPath(), modelPath) == 0;
     if (!isUnpacked) dbgWarn("IFC: EDM: Error reading opening model for unzipping.");
     return isUnpacked;
 }
 
 // Warns if the archive contains several models, because only one is read. Users who get a building in several parts
 // must learn that the others are missing.
-void reportOtherModels(ImporterIFC& importer, const AString& folder, const AString& model) {
+void reportOtherModels(ImporterIFC& importer, const AString& folder, const AString& modelPath) {
     int count = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.toUtf8()))
         count += isModelFile(entry.path().string());
     if (count < 2) return;
-    const FileUtil::PathParts path = FileUtil::Split(model);
+    const FileUtil::PathParts path = FileUtil::Split(modelPath);
     importer.addLoss(AString::format("The archive holds %d models. Only %s was read: unpack it to read the others.",
                                      count, path.name + path.extension));
 }
@@ -64,13 +64,13 @@ AString chooseLogPath(const AString& path) {
 
     constexpr std::size_t kLongestName = 40;    // in characters; file names are limited to 255 bytes
     constexpr std::string_view kExtension = ".log";
-    std::string name =
+    std::string logPath =
         FileUtil::joinPath(FileUtil::getTempDirectory(), (parts.name + parts.extension).right(kLongestName) + "-XXXXXX")
             .toUtf8();
-    const int file = mkstemps((name += kExtension).data(), kExtension.size());
-    if (file < 0) return logBesideFile;
-    ::close(file);
-    return name;
+    const int descriptor = mkstemps((logPath += kExtension).data(), kExtension.size());
+    if (descriptor < 0) return logBesideFile;
+    ::close(descriptor);
+    return logPath;
 }
 
 // Returns the first schema that FILE_SCHEMA names in the header, or an empty text if it can't be read.

@@ -41,11 +41,11 @@ int createXmlConfiguration(const AString& file, const FunctionId& caller) {
 
 void writeEDMFileToXML(const AString& file, const AString& log, const AString& configurationFile,
                        const FunctionId& caller) {
-    EDMAllocated<char> name, unused[4];
-    edmiGetXMLConfiguration(createXmlConfiguration(configurationFile, caller), &name.data, &unused[0].data,
+    EDMAllocated<char> configurationName, unused[4];
+    edmiGetXMLConfiguration(createXmlConfiguration(configurationFile, caller), &configurationName.data, &unused[0].data,
                             &unused[1].data, &unused[2].data, &unused[3].data);
     queryAndThrowEDMError(caller);
-    edmiWriteXMLFileEx(kDataRepository, kDataModel, nullptr, kDataRepository, kHeaderModel, name.data,
+    edmiWriteXMLFileEx(kDataRepository, kDataModel, nullptr, kDataRepository, kHeaderModel, configurationName.data,
                        IFCCharBuffer(file).text(), IFCCharBuffer(log).text(), 0, 0, 0x80080, nullptr, nullptr, nullptr);
     queryAndThrowEDMError(caller);
 }
@@ -58,8 +58,9 @@ bool hasExtension(const FileUtil::PathParts& path, const AString& extension) {
 AString getArchivePath(const FileUtil::PathParts& path) {
     if (hasExtension(path, AString::loadString(String_Zolvi_IFCZIPExt)))
         return path.folder + path.name + path.extension;
-    const bool isModel = hasExtension(path, ".ifc") || hasExtension(path, AString::loadString(String_Zolvi_IFCXMLExt));
-    return path.folder + path.name + (isModel ? AString() : path.extension) + ".ifcZIP";
+    const bool hasModelExtension =
+        hasExtension(path, ".ifc") || hasExtension(path, AString::loadString(String_Zolvi_IFCXMLExt));
+    return path.folder + path.name + (hasModelExtension ? AString() : path.extension) + ".ifcZIP";
 }
 
 }    // namespace
@@ -75,12 +76,12 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
         throw InvalidOperationException(FunctionId::here(), "The model is no longer open.");
     const bool isXml = format == EDMExportType::Xml || format == EDMExportType::ZippedXml;
     const bool isZipped = format == EDMExportType::ZippedStep || format == EDMExportType::ZippedXml;
-    const AString& configuration = options.getXMLConfigFileName();
-    if (isXml && !configuration.empty() && !FileUtil::fileExists(configuration))
+    const AString& configurationFile = options.getXMLConfigFileName();
+    if (isXml && !configurationFile.empty() && !FileUtil::fileExists(configurationFile))
         throw ArgumentException(FunctionId::here(), "writeOptions", "XML config file does not exist.");
 
     const auto writeModel = [&, caller = FunctionId::here()](const AString& file, const AString& log) {
-        isXml ? writeEDMFileToXML(file, log, configuration, caller) : writeEDMFileToIFCCommon(file, log, caller);
+        isXml ? writeEDMFileToXML(file, log, configurationFile, caller) : writeEDMFileToIFCCommon(file, log, caller);
     };
     if (!isZipped) return writeModel(options.getFileName(), options.getFileName() + ".log");
 
@@ -90,8 +91,8 @@ void IFCFileOwner::write(const IFCFileWriteOptions& options) const {
     // The temporary folder is beside the archive, because the system's folder for temporary files may be too small for
     // the unpacked model.
     const FileUtil::AutoCleanTempFolder folder(path.folder);
-    const AString model = FileUtil::joinPath(folder.getPath(), "model" + extension);
-    writeModel(model, archive + ".log");
-    if (addFileToZip(archive, model, path.name + extension))
+    const AString modelPath = FileUtil::joinPath(folder.getPath(), "model" + extension);
+    writeModel(modelPath, archive + ".log");
+    if (addFileToZip(archive, modelPath, path.name + extension))
         throw InvalidOperationException(FunctionId::here(), "IFC: compress file failed.");
 }

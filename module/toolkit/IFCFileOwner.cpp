@@ -131,15 +131,15 @@ IFCAnyHandle IFCFileOwner::createIn(const EDMModel& model, const IFCName& classN
 }
 
 IFCAnyHandle IFCFileOwner::create(const char* className, std::initializer_list<EntityAttribute> attributes,
-                                  std::source_location constructor) {
-    requireTransaction(isTransactionStarted(), constructor);
-    return createWithoutTransaction(className, attributes, constructor);
+                                  std::source_location caller) {
+    requireTransaction(isTransactionStarted(), caller);
+    return createWithoutTransaction(className, attributes, caller);
 }
 
 IFCAnyHandle IFCFileOwner::createWithoutTransaction(const char* className,
                                                     std::initializer_list<EntityAttribute> attributes,
-                                                    std::source_location constructor) {
-    const IFCAnyHandle created = createIn(model_, className, constructor);
+                                                    std::source_location caller) {
+    const IFCAnyHandle created = createIn(model_, className, caller);
     setAttributes(created, attributes);
     return created;
 }

@@ -52,27 +52,27 @@ DeflateResult deflateOnAllCores(const std::function<std::size_t(void*, std::size
     const std::size_t capacity = blocks.size() * kBlockSize;
     // The buffer isn't initialised, because a small model uses little of it.
     const auto buffer = std::make_unique_for_overwrite<unsigned char[]>(kWindowSize + capacity);
-    unsigned char* const start = buffer.get() + kWindowSize;
+    unsigned char* const dataStart = buffer.get() + kWindowSize;
 
     DeflateResult result;
     bool isLast = false;
     while (!isLast) {
-        const std::size_t size = read(start, capacity);
+        const std::size_t size = read(dataStart, capacity);
         isLast = size < capacity;
         const std::size_t dictionarySize = std::min<std::uint64_t>(kWindowSize, result.uncompressedSize);
         // The end of the stream needs a block, even an empty one.
-        const std::size_t count = std::max<std::size_t>(1, (size + kBlockSize - 1) / kBlockSize);
-        sdai::runParallel(threads, count, [&](int, std::size_t i) {
-            unsigned char* const begin = start + i * kBlockSize;
-            unsigned char* const end = start + std::min(size, (i + 1) * kBlockSize);
-            packBlock(begin, end, i ? kWindowSize : dictionarySize, isLast && i + 1 == count, blocks[i]);
+        const std::size_t blockCount = std::max<std::size_t>(1, (size + kBlockSize - 1) / kBlockSize);
+        sdai::runParallel(threads, blockCount, [&](int, std::size_t i) {
+            unsigned char* const begin = dataStart + i * kBlockSize;
+            unsigned char* const end = dataStart + std::min(size, (i + 1) * kBlockSize);
+            packBlock(begin, end, i ? kWindowSize : dictionarySize, isLast && i + 1 == blockCount, blocks[i]);
         });
-        for (std::size_t i = 0; i < count; ++i) {
+        for (std::size_t i = 0; i < blockCount; ++i) {
             write(blocks[i].packed.data(), blocks[i].packed.size());
             result.checksum = crc32_combine(result.checksum, blocks[i].checksum, blocks[i].uncompressedSize);
             result.uncompressedSize += blocks[i].uncompressedSize;
         }
-        if (!isLast) std::copy_n(start + capacity - kWindowSize, kWindowSize, buffer.get());
+        if (!isLast) std::copy_n(dataStart + capacity - kWindowSize, kWindowSize, buffer.get());
     }
     return result;
 }

@@ -68,12 +68,12 @@ void openEntry(zipFile archive, const AString& name, bool isLarge) {
     failUnless(status == ZIP_OK, "The entry can't be opened");
 }
 
-void pack(const AString& target, const AString& file, const AString& entryName) {
+void pack(const AString& archivePath, const AString& file, const AString& entryName) {
     QelStreamFileDescriptor source(QelFile(file), "rb");
     const bool isLarge = source.size() >= 0xFFFFFFFF;    // needs 64-bit sizes
 
     zlib_filefunc64_def functions = getZipFileFunctions();
-    std::unique_ptr<void, ZipCloser> archive(zipOpen2_64(&target, APPEND_STATUS_CREATE, nullptr, &functions));
+    std::unique_ptr<void, ZipCloser> archive(zipOpen2_64(&archivePath, APPEND_STATUS_CREATE, nullptr, &functions));
     failUnless(archive != nullptr, "Failed to open file");
     openEntry(archive.get(), entryName, isLarge);
     const DeflateResult entry =
@@ -165,19 +165,20 @@ private:
         QelStreamFileDescriptor target(QelFile(path), "wb");
         target.open();
         char buffer[kBufferSize];
-        std::uint64_t size = 0;
-        int length;
-        while ((length = unzReadCurrentFile(archive_.get(), buffer, sizeof buffer)) > 0) {
-            failUnless(static_cast<std::uint64_t>(length) <= bytesLeft_,
+        std::uint64_t unpackedSize = 0;
+        int chunkSize;
+        while ((chunkSize = unzReadCurrentFile(archive_.get(), buffer, sizeof buffer)) > 0) {
+            failUnless(static_cast<std::uint64_t>(chunkSize) <= bytesLeft_,
                        "Its contents are implausibly large for such a small archive. "
                        "If you trust it, unpack it yourself and open the model inside");
-            bytesLeft_ -= length;
-            size += length;
-            target.write(buffer, length);
+            bytesLeft_ -= chunkSize;
+            unpackedSize += chunkSize;
+            target.write(buffer, chunkSize);
         }
         closeFile(target);
         // The library only compares the checksum if the size is correct.
-        const bool isIntact = unzCloseCurrentFile(archive_.get()) == UNZ_OK && length == 0 && size == expectedSize;
+        const bool isIntact =
+            unzCloseCurrentFile(archive_.get()) == UNZ_OK && chunkSize == 0 && unpackedSize == expectedSize;
         failUnless(isIntact, "An entry is damaged");
     }
 

@@ -85,8 +85,8 @@ int addAll(FoundAggregate& aggregate, int kind, const void* elements, int count)
 
 // Finds the element at a caller's index, which starts at the lower bound in arrays.
 int findElement(const FoundAggregate& aggregate, int index, Slot& element) {
-    const int first = aggregate.domain->aggregate == sdaiARRAY ? aggregate.domain->lowerBound : 0;
-    const std::int64_t position = std::int64_t{index} - first;
+    const int firstIndex = aggregate.domain->aggregate == sdaiARRAY ? aggregate.domain->lowerBound : 0;
+    const std::int64_t position = std::int64_t{index} - firstIndex;
     if (position < 0 || position >= aggregate.record->count) return kIndexOutside;
     element = aggregate.element(static_cast<std::uint32_t>(position));
     return sdaiOK;

@@ -158,9 +158,9 @@ private:
     // Create an entity. Constructors call the first two: see module/toolkit/EntityConstructors.h. Only `create`
     // requires a transaction.
     IFCAnyHandle create(const char* className, std::initializer_list<EntityAttribute> attributes,
-                        std::source_location constructor = std::source_location::current());
+                        std::source_location caller = std::source_location::current());
     IFCAnyHandle createWithoutTransaction(const char* className, std::initializer_list<EntityAttribute> attributes,
-                                          std::source_location constructor = std::source_location::current());
+                                          std::source_location caller = std::source_location::current());
     IFCAnyHandle createIn(const EDMModel& model, const IFCName& className,
                           std::source_location caller = std::source_location::current());
 

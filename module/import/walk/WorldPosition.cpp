@@ -170,10 +170,10 @@ void placeFileInProject(ImportSession& session) {
               gapByOrigin = getGap(modelExtent, representativePoint);
     // World coordinates may place a new building some distance away from the others. A supplier's chair belongs where
     // the user works.
-    const double allowance = farOrigin || hasBuildingParts(session) ? kWidestSite : 0;
+    const double allowedExtraGap = farOrigin || hasBuildingParts(session) ? kWidestSite : 0;
     const bool usesWorldCoordinates =
         (farOrigin && isFarAway(projectPosition)) ||
-        getWeightedLength(gapByWorldCoordinates) <= getWeightedLength(gapByOrigin) + allowance;
+        getWeightedLength(gapByWorldCoordinates) <= getWeightedLength(gapByOrigin) + allowedExtraGap;
     if (const XYZ& gap = usesWorldCoordinates ? gapByWorldCoordinates : gapByOrigin;
         getWeightedLength(gap) > kWidestSite)
         session.getWarnings().add(IDS_IFC_FAR_AWAY, vecLength(gap) / kFeetPerMetre / 1000);

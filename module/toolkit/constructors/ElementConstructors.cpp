@@ -24,17 +24,19 @@ WALL_CONSTRUCTOR(WallStandardCase)
 WALL_CONSTRUCTOR(CurtainWall)
 
 IFCAnyHandle IFCFileOwner::createRoof(IFC_ROOT_PARAMETERS, const IFCLabel& objectType,
-                                      const IFCAnyHandle& objectPlacement, const IFCLabel& tag, const AString& type,
-                                      const IFCAnyHandle& representation) {
-    return create("IfcRoof",
-                  {{"ShapeType", getRoofTypeLiteral(getIFCRoofType(type))}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
+                                      const IFCAnyHandle& objectPlacement, const IFCLabel& tag,
+                                      const AString& predefinedType, const IFCAnyHandle& representation) {
+    return create(
+        "IfcRoof",
+        {{"ShapeType", getRoofTypeLiteral(getIFCRoofType(predefinedType))}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
 }
 
 IFCAnyHandle IFCFileOwner::createSlab(IFC_ROOT_PARAMETERS, const IFCLabel& objectType,
-                                      const IFCAnyHandle& objectPlacement, const IFCLabel& tag, const AString& type,
-                                      const IFCAnyHandle& representation) {
-    return create("IfcSlab",
-                  {{"PredefinedType", getSlabTypeLiteral(getIFCSlabType(type))}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
+                                      const IFCAnyHandle& objectPlacement, const IFCLabel& tag,
+                                      const AString& predefinedType, const IFCAnyHandle& representation) {
+    return create(
+        "IfcSlab",
+        {{"PredefinedType", getSlabTypeLiteral(getIFCSlabType(predefinedType))}, {"Tag", tag}, IFC_PRODUCT_ATTRIBUTES});
 }
 
 #define DOOR_OR_WINDOW_CONSTRUCTOR(Entity)                                                                             \

@@ -68,9 +68,9 @@ std::size_t QelStreamFileDescriptor::read(void* buffer, std::size_t size) {
 }
 
 std::int64_t QelStreamFileDescriptor::seek(QelOrigin origin, std::int64_t offset) {
-    const std::int64_t before = ftello(stream());
+    const std::int64_t oldPosition = ftello(stream());
     if (fseeko(stream_, offset, static_cast<int>(origin)) != 0) throw QelIOException("Failed to seek");
-    return before;
+    return oldPosition;
 }
 
 std::size_t QelStreamFileDescriptor::write(const void* buffer, std::size_t size) {

@@ -37,10 +37,10 @@ std::size_t QelFileInputStream::read(void* buffer, std::size_t size) {
 }
 
 std::int64_t QelFileInputStream::seek(QelOrigin origin, std::int64_t offset) {
-    const std::int64_t before = attached().seek(origin, offset);
-    const std::uint64_t position = static_cast<std::uint64_t>(descriptor_->seek(QelOrigin::Current, 0));
-    available_ = descriptor_->size() - std::min(position, descriptor_->size());
-    return before;
+    const std::int64_t oldPosition = attached().seek(origin, offset);
+    const std::uint64_t newPosition = static_cast<std::uint64_t>(descriptor_->seek(QelOrigin::Current, 0));
+    available_ = descriptor_->size() - std::min(newPosition, descriptor_->size());
+    return oldPosition;
 }
 
 }    // namespace QelCore

@@ -19,11 +19,11 @@ std::string fillIn(std::string_view text, const Values&... values) {
     return filled.append(text);
 }
 
-inline std::string numberRecords(int first, std::string text) {
+inline std::string numberRecords(int firstNumber, std::string text) {
     for (std::size_t at = 0; (at = text.find('@', at)) != std::string::npos;) {
         std::size_t digits = 0;
         const int number = std::stoi(text.substr(at + 1), &digits);
-        text.replace(at, digits + 1, "#" + std::to_string(first + number));
+        text.replace(at, digits + 1, "#" + std::to_string(firstNumber + number));
     }
     return text;
 }

@@ -19,9 +19,10 @@ constexpr std::size_t kLargestBlock = std::size_t{2} << 20;
 // Requests all pages of a large block at once. Requesting them one by one took a twentieth of the time to read a file
 // on one core. Older systems refuse, and then supply each page when it is first used.
 void fetchPages(char* block, std::size_t size) {
-    constexpr std::size_t kPage = 4096;
-    const std::size_t before = -reinterpret_cast<std::uintptr_t>(block) & (kPage - 1);
-    if (size == kLargestBlock) madvise(block + before, (size - before) & ~(kPage - 1), MADV_POPULATE_WRITE);
+    constexpr std::size_t kPageSize = 4096;
+    const std::size_t bytesBeforePage = -reinterpret_cast<std::uintptr_t>(block) & (kPageSize - 1);
+    if (size == kLargestBlock)
+        madvise(block + bytesBeforePage, (size - bytesBeforePage) & ~(kPageSize - 1), MADV_POPULATE_WRITE);
 }
 }    // namespace
 

@@ -39,11 +39,11 @@ DefinedSchema::DefinedSchema(std::string givenName, std::shared_ptr<const Schema
                              const DefinedSchema* earlier)
     : name(std::move(givenName)), schema(std::move(givenSchema)), id(newHandle()), dictionary(newHandle()) {
     using Kind = DictionaryEntry::Kind;
-    const auto entities = static_cast<EntityIndex>(schema->entities().size());
-    const auto types = static_cast<TypeIndex>(schema->types().size());
-    for (EntityIndex i = 0; i != entities; ++i) entries_.push_back({Kind::Entity, i, 0});
-    for (TypeIndex i = 0; i != types; ++i) entries_.push_back({Kind::Type, i, 0});
-    for (EntityIndex i = 0; i != entities; ++i) {
+    const auto numEntities = static_cast<EntityIndex>(schema->entities().size());
+    const auto numTypes = static_cast<TypeIndex>(schema->types().size());
+    for (EntityIndex i = 0; i != numEntities; ++i) entries_.push_back({Kind::Entity, i, 0});
+    for (TypeIndex i = 0; i != numTypes; ++i) entries_.push_back({Kind::Type, i, 0});
+    for (EntityIndex i = 0; i != numEntities; ++i) {
         addDeclaredAttributes(entries_, Kind::InverseAttribute, i, schema->entities()[i].inverses);
         addDeclaredAttributes(entries_, Kind::ExplicitAttribute, i, schema->entities()[i].attributes);
     }

@@ -36,9 +36,9 @@ std::uint32_t takeIds(IdRange& range, std::uint32_t count) {
 }
 
 // Sets the page that findInstance uses for the ids of `page`: the page itself or, before it is freed, null.
-void setPageOfIds(const Model::Page& page, Model::Page* entry) {
+void setPageOfIds(const Model::Page& page, Model::Page* pageOrNull) {
     const std::uint32_t last = page.firstId + std::max(page.count, 1u) - 1;
-    std::fill(pageOfIdBlock + (page.firstId >> kIdBlockBits), pageOfIdBlock + (last >> kIdBlockBits) + 1, entry);
+    std::fill(pageOfIdBlock + (page.firstId >> kIdBlockBits), pageOfIdBlock + (last >> kIdBlockBits) + 1, pageOrNull);
 }
 
 // Removes references to an instance from a value. Array elements become unset.
@@ -86,13 +86,13 @@ void Model::addPage(std::uint32_t firstId, std::uint32_t count, Instance* instan
 std::uint32_t Model::create(EntityIndex entity) {
     if (!freeRecords_) {
         const std::uint32_t firstId = reserveIds(1);
-        const std::uint32_t room = kIdBlockSize - firstId % kIdBlockSize;
-        addPage(firstId, 0, static_cast<Instance*>(arena_.allocate(room * sizeof(Instance))));
-        freeRecords_ = room;
+        const std::uint32_t capacity = kIdBlockSize - firstId % kIdBlockSize;
+        addPage(firstId, 0, static_cast<Instance*>(arena_.allocate(capacity * sizeof(Instance))));
+        freeRecords_ = capacity;
     }
-    const std::size_t attributes = schema_->entities()[entity].attributes.size();
-    auto* values = static_cast<Value*>(arena_.allocate(attributes * sizeof(Value)));
-    std::uninitialized_default_construct_n(values, attributes);
+    const std::size_t numAttributes = schema_->entities()[entity].attributes.size();
+    auto* values = static_cast<Value*>(arena_.allocate(numAttributes * sizeof(Value)));
+    std::uninitialized_default_construct_n(values, numAttributes);
 
     Page& page = pages_.back();
     const std::uint32_t id = page.firstId + page.count;
@@ -155,7 +155,7 @@ const std::vector<std::uint32_t>& Model::extent(EntityIndex entity) {
 }
 
 void Model::buildExtents() {
-    const std::size_t entities = schema_->entities().size();
+    const std::size_t numEntities = schema_->entities().size();
     const int threads = usableThreads(pages_.size());    // the number of pages is roughly the model's size in megabytes
     const auto forEachInstance = [&](std::size_t page, auto&& visit) {
         for (std::uint32_t i = 0; i != pages_[page].count; ++i) {
@@ -164,12 +164,12 @@ void Model::buildExtents() {
         }
     };
     // The instances are counted first, to find out where the ids of each page belong.
-    std::vector<std::vector<std::uint32_t>> positions(pages_.size(), std::vector<std::uint32_t>(entities));
+    std::vector<std::vector<std::uint32_t>> positions(pages_.size(), std::vector<std::uint32_t>(numEntities));
     runParallel(threads, pages_.size(), [&](int, std::size_t page) {
         forEachInstance(page, [&](EntityIndex entity, std::uint32_t) { ++positions[page][entity]; });
     });
-    std::vector<Extent> extents(entities);
-    for (std::size_t entity = 0; entity != entities; ++entity) {
+    std::vector<Extent> extents(numEntities);
+    for (std::size_t entity = 0; entity != numEntities; ++entity) {
         std::uint32_t count = 0;
         for (std::vector<std::uint32_t>& pagePositions : positions)
             count += std::exchange(pagePositions[entity], count);

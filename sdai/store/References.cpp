@@ -30,8 +30,8 @@ void forEachReferenceOf(const Model::Page& page, std::span<const Entity> entitie
     for (std::uint32_t i = 0; i != page.count; ++i) {
         const Instance& instance = page.instances[i];
         if (!instance.exists()) continue;
-        const std::size_t attributes = entities[instance.entity].attributes.size();
-        for (std::uint16_t attribute = 0; attribute != attributes; ++attribute) {
+        const std::size_t numAttributes = entities[instance.entity].attributes.size();
+        for (std::uint16_t attribute = 0; attribute != numAttributes; ++attribute) {
             forEachReference(instance.values[attribute],
                              [&](std::uint32_t target) { visit(page.firstId + i, attribute, target); });
         }
@@ -54,19 +54,19 @@ void References::build() {
     heads_.assign(pages.back().firstId + pages.back().count - firstId_, 0);
     if (threads == 1) return buildSequentially();
 
-    std::vector<std::size_t> firstNode(pages.size() + 1, 0);
+    std::vector<std::size_t> firstNodeOfPage(pages.size() + 1, 0);
     runParallel(threads, pages.size(), [&](int, std::size_t page) {
         std::size_t count = 0;
         forEachReferenceOf(pages[page], entities, [&](std::uint32_t, std::uint16_t, std::uint32_t) { ++count; });
-        firstNode[page + 1] = count;
+        firstNodeOfPage[page + 1] = count;
     });
-    firstNode[0] = nodes_.size();
-    std::partial_sum(firstNode.begin(), firstNode.end(), firstNode.begin());
-    if (firstNode.back() > 0xFFFF'FFFF) throw std::bad_alloc();
+    firstNodeOfPage[0] = nodes_.size();
+    std::partial_sum(firstNodeOfPage.begin(), firstNodeOfPage.end(), firstNodeOfPage.begin());
+    if (firstNodeOfPage.back() > 0xFFFF'FFFF) throw std::bad_alloc();
 
-    nodes_.resize(firstNode.back());
+    nodes_.resize(firstNodeOfPage.back());
     runParallel(threads, pages.size(), [&](int, std::size_t page) {
-        auto node = static_cast<std::uint32_t>(firstNode[page]);
+        auto node = static_cast<std::uint32_t>(firstNodeOfPage[page]);
         forEachReferenceOf(pages[page], entities,
                            [&](std::uint32_t referrer, std::uint16_t attribute, std::uint32_t target) {
                                std::atomic_ref head(heads_[target - firstId_]);

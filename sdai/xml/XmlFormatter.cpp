@@ -50,9 +50,9 @@ void appendLowerCase(std::string_view text, std::string& out) {
 
 void XmlFormatter::appendInstance(const Instance& instance) {
     const Entity& entity = schema_.entities()[instance.entity];
-    number_ = instance.stepId;
+    instanceNumber_ = instance.stepId;
     out_.append("<").append(entity.name) += " id=\"i";
-    appendInteger(number_, out_);
+    appendInteger(instanceNumber_, out_);
     out_ += "\">\n";
     const Value* value = instance.values;
     for (const Attribute& attribute : entity.attributes) {

@@ -28,7 +28,7 @@ public:
     void appendInstance(const Instance& instance);
 
 private:
-    static constexpr int kNoPosition = -1;
+    static constexpr int kNoPosition = -1;    // for elements that aren't members of an aggregate
 
     void appendElement(std::string_view name, DomainIndex domain, Value value, int position);
     void appendWrapped(Value value, int position);
@@ -42,12 +42,12 @@ private:
     void close(std::string_view name) { out_.append("</").append(name) += '>'; }
 
     bool fits(DomainIndex domain, Value value) const;
-    void note(const char* problem) { losses_.push_back({number_, problem}); }
+    void note(const char* problem) { losses_.push_back({instanceNumber_, problem}); }
 
     const Schema& schema_;
     std::string& out_;
     std::vector<XmlLoss>& losses_;
-    std::uint32_t number_ = 0;
+    std::uint32_t instanceNumber_ = 0;
 };
 
 }    // namespace sdai

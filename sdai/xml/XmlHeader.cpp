@@ -58,11 +58,11 @@ void appendMembers(std::string_view text, std::vector<std::string_view>& members
     members.push_back(text.substr(begin));
 }
 
-Value listOf(const std::vector<std::string_view>& elements, Arena& arena) {
-    std::vector<std::string_view> texts;
-    for (const std::string_view element : elements) appendMembers(element, texts);
-    Aggregate* list = Aggregate::create(static_cast<std::uint32_t>(texts.size()), arena);
-    for (std::size_t i = 0; i < texts.size(); ++i) list->elements()[i] = Value::text(texts[i], arena);
+Value listOf(const std::vector<std::string_view>& elementTexts, Arena& arena) {
+    std::vector<std::string_view> members;
+    for (const std::string_view text : elementTexts) appendMembers(text, members);
+    Aggregate* list = Aggregate::create(static_cast<std::uint32_t>(members.size()), arena);
+    for (std::size_t i = 0; i < members.size(); ++i) list->elements()[i] = Value::text(members[i], arena);
     return Value::aggregate(list);
 }
 
@@ -100,11 +100,11 @@ void XmlHeaderReader::fill(Model& header, std::string_view schemaName) const {
     put("file_schema", "schema_identifiers", {schemaName});
 }
 
-void appendXmlHeader(Model* header, const std::string& file, std::string& out) {
+void appendXmlHeader(Model* header, const std::string& fileName, std::string& out) {
     out += "<ex:iso_10303_28_header>\n";
     for (const HeaderField& field : kFields) {
         std::string text = header ? textOf(*header, field) : std::string();
-        if (text.empty() && field.element == "name") text = file.substr(file.rfind('/') + 1);
+        if (text.empty() && field.element == "name") text = fileName.substr(fileName.rfind('/') + 1);
         if (text.empty() && field.element == "time_stamp") text = timeStamp();
         if (text.empty()) continue;
         out.append("\t<ex:").append(field.element) += '>';

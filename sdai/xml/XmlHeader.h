@@ -29,6 +29,6 @@ private:
 
 // Appends the header's element. Unset values are left out, except for the file's name and the time, which are filled
 // in.
-void appendXmlHeader(Model* header, const std::string& file, std::string& out);
+void appendXmlHeader(Model* header, const std::string& fileName, std::string& out);
 
 }    // namespace sdai

@@ -69,8 +69,8 @@ void XmlIds::replaceKeys(ReadData& data, const Schema& schema) const {
     for (const ReadBatch& batch : data.batches) {
         for (Instance& instance : std::span(batch.instances, batch.count)) {
             if (instance.stepId >= kFirstKey) instance.stepId = numbers[instance.stepId - kFirstKey];
-            const std::size_t attributes = schema.entities()[instance.entity].attributes.size();
-            for (Value& value : std::span(instance.values, attributes)) replaceKeysInValue(value, numbers);
+            const std::size_t numAttributes = schema.entities()[instance.entity].attributes.size();
+            for (Value& value : std::span(instance.values, numAttributes)) replaceKeysInValue(value, numbers);
         }
     }
 }

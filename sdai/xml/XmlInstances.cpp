@@ -46,7 +46,7 @@ XmlInstances::CommonAttributes::CommonAttributes(XmlAttributes attributes) {
 ReadData XmlInstances::takeData() {
     ids_.replaceKeys(data_, schema_);
     data_.arenas.push_back(std::move(arena_));
-    data_.offsetArenas.push_back(std::move(offsets_));
+    data_.offsetArenas.push_back(std::move(offsetArena_));
     return std::move(data_);
 }
 
@@ -106,7 +106,7 @@ Instance& XmlInstances::addInstance() {
     if (data_.batches.empty() || data_.batches.back().count == kBatchSize ||
         offset - data_.batches.back().offset > std::numeric_limits<std::uint32_t>::max()) {
         auto* const instances = static_cast<Instance*>(arena_.allocate(kBatchSize * sizeof(Instance)));
-        auto* const offsets = static_cast<std::uint32_t*>(offsets_.allocate(kBatchSize * sizeof(std::uint32_t)));
+        auto* const offsets = static_cast<std::uint32_t*>(offsetArena_.allocate(kBatchSize * sizeof(std::uint32_t)));
         data_.batches.push_back({instances, offsets, 0, offset});
     }
     ReadBatch& batch = data_.batches.back();

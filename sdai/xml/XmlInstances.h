@@ -94,7 +94,7 @@ private:
     XmlParser& parser_;
     ReadData data_;
     Arena arena_;    // the instances and their values
-    Arena offsets_;
+    Arena offsetArena_;
     XmlIds ids_;
     std::vector<Frame> frames_{{Role::Outside}};
     std::vector<Member> members_;    // of all aggregates that are open, the innermost last

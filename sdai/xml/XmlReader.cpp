@@ -175,9 +175,9 @@ int readDocument(const SourceFile& file, const Schema& schema, const ReadOptions
 
 }    // namespace
 
-int readXmlFile(const std::string& name, std::string modelName, std::shared_ptr<const Schema> schema,
+int readXmlFile(const std::string& fileName, std::string modelName, std::shared_ptr<const Schema> schema,
                 const ReadOptions& options, FileLog& log, ReadResult& result) {
-    const SourceFile file(name);
+    const SourceFile file(fileName);
     if (!file.isOpen()) {
         log.error(0, 0, "the file can't be opened");
         return kBadFile;

@@ -14,7 +14,7 @@ namespace sdai {
 
 // Returns 0, or a Refusal and no models. If the document has another schema, returns kNoSuchSchema without reading the
 // instances, so that callers may try several schemas in turn. Throws std::bad_alloc.
-int readXmlFile(const std::string& file, std::string modelName, std::shared_ptr<const Schema> schema,
+int readXmlFile(const std::string& fileName, std::string modelName, std::shared_ptr<const Schema> schema,
                 const ReadOptions& options, FileLog& log, ReadResult& result);
 
 }    // namespace sdai

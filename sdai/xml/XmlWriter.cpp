@@ -13,11 +13,11 @@
 namespace sdai {
 namespace {
 
-std::string makeDocumentStart(const xml::SchemaNames& names, Model* header, const std::string& file,
+std::string makeDocumentStart(const xml::SchemaNames& names, Model* header, const std::string& fileName,
                               const std::string& configuration) {
     std::string out = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<ex:iso_10303_28 version=\"2.0\" xmlns:ex=\"";
     out.append(xml::kDocumentNamespace) += "\" xmlns:xsi=\"http://www.w3.org/2001/XMLSchema-instance\">\n";
-    appendXmlHeader(header, file, out);
+    appendXmlHeader(header, fileName, out);
     out += "<uos id=\"uos_1\" description=\"\" configuration=\"";
     appendXmlText(configuration.empty() ? names.configuration : configuration, out);
     out.append("\" edo=\"\" xmlns=\"").append(names.schemaNamespace) += "\">\n";
@@ -26,7 +26,7 @@ std::string makeDocumentStart(const xml::SchemaNames& names, Model* header, cons
 
 }    // namespace
 
-int writeXmlFile(const Model& data, Model* header, const std::string& name, const XmlWriteOptions& options,
+int writeXmlFile(const Model& data, Model* header, const std::string& fileName, const XmlWriteOptions& options,
                  FileLog& log) {
     const xml::SchemaNames* const names = xml::findSchemaNames(data.schema().name());
     if (!names) {
@@ -45,8 +45,8 @@ int writeXmlFile(const Model& data, Model* header, const std::string& name, cons
         losses.insert(losses.end(), found.begin(), found.end());
     };
 
-    AtomicFile file(name);
-    file.write(makeDocumentStart(*names, header, name, options.configuration));
+    AtomicFile file(fileName);
+    file.write(makeDocumentStart(*names, header, fileName, options.configuration));
     writeInstances(data, options.threads, format, file);
     file.write("</uos>\n</ex:iso_10303_28>\n");
 

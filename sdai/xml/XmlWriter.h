@@ -19,7 +19,7 @@ struct XmlWriteOptions {
 // The header may be null. Its unset values are left out, but the file's name and the time are filled in. Returns a
 // Refusal, and leaves an existing file unchanged, if the schema has no ifcXML form or the file can't be written
 // completely. Otherwise returns 0. The log lists what ifcXML can't express. Throws std::bad_alloc.
-int writeXmlFile(const Model& data, Model* header, const std::string& file, const XmlWriteOptions& options,
+int writeXmlFile(const Model& data, Model* header, const std::string& fileName, const XmlWriteOptions& options,
                  FileLog& log);
 
 }    // namespace sdai

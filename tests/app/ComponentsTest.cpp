@@ -78,8 +78,8 @@ TEST_F(RoundTripTest, KeepsSizesAndStylesOfDoorsAndWindows) {
               "=IFCWINDOWPANELPROPERTIES.*,.TILTANDTURNLEFTHAND.,.MIDDLE.,0.03,0.04,",
               "=IFCDOORLININGPROPERTIES.*,0.06,0.08,.*,-0.01,",
               "=IFCDOORPANELPROPERTIES.*,0.045,.SWINGING.,1.,.LEFT.,"}) {
-            const std::regex line(pattern);
-            EXPECT_EQ(std::distance(std::sregex_iterator(written.begin(), written.end(), line), {}), 1) << pattern;
+            const std::regex record(pattern);
+            EXPECT_EQ(std::distance(std::sregex_iterator(written.begin(), written.end(), record), {}), 1) << pattern;
         }
     }
     EXPECT_EQ(countEntities("third.ifc"), countEntities("second.ifc"));

@@ -68,10 +68,10 @@ TEST_F(RoundTripTest, KeepsDrawings) {
 #72=IFCCURVESTYLE('Red',$,$,#73);
 #73=IFCCOLOURRGB($,1.,0.,0.);
 )");
-    const auto countIn = [&](const char* file, const std::string& entity) {
+    const auto countIn = [&](const char* file, const std::string& sought) {
         const std::string text = readText(file);
         int count = 0;
-        for (std::size_t at = 0; (at = text.find(entity, at)) != std::string::npos; ++at) ++count;
+        for (std::size_t at = 0; (at = text.find(sought, at)) != std::string::npos; ++at) ++count;
         return count;
     };
     for (const auto& [from, to] : {std::pair{"plan.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {

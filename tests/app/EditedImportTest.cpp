@@ -177,8 +177,9 @@ TEST_F(EditedImportTest, ExportsEdits) {
          ",'Flat',$,$);"},
         {"zone of a zone",
          [&] {
-             const Group& flat = document->add(std::make_unique<Group>(std::set{find<RoomElem>("Parlour").getId()}));
-             document->add(std::make_unique<Group>(std::set{flat.getId()})).setName("House");
+             const Group& innerZone =
+                 document->add(std::make_unique<Group>(std::set{find<RoomElem>("Parlour").getId()}));
+             document->add(std::make_unique<Group>(std::set{innerZone.getId()})).setName("House");
          },
          ",'House',$,$);"},
         {"address",
@@ -259,16 +260,16 @@ TEST_F(EditedImportTest, TakesIsExternalFromTheElementItsTypeOrItsWall) {
         for (Element* const type : {static_cast<Element*>(&house.door), static_cast<Element*>(&house.roofType)})
             ASSERT_EQ(type->addParam(parameter, ParameterValue(0)), 0);
     }
-    const auto countExternal = [&](const char* kind) {
+    const auto countExternal = [&](const char* ifcClass) {
         write();
         int total = 0;
         const valid::CheckedFile file(folder / "out.ifc");
-        const auto isOfKind = [&](const valid::Entity& object) { return object.is(kind); };
+        const auto isOfClass = [&](const valid::Entity& object) { return object.is(ifcClass); };
         for (const valid::Entity& relation : file.all("IfcRelDefinesByProperties")) {
             const valid::Entity set = relation.entity("RelatingPropertyDefinition");
             for (const valid::Entity& property : set.entities("HasProperties"))
                 if (property.text("Name") == "IsExternal" && property.get("NominalValue") == sdai::Value::logical(2))
-                    total += std::ranges::count_if(relation.entities("RelatedObjects"), isOfKind);
+                    total += std::ranges::count_if(relation.entities("RelatedObjects"), isOfClass);
         }
         return total;
     };
@@ -295,19 +296,19 @@ TEST_F(EditedImportTest, TakesIsExternalFromTheElementItsTypeOrItsWall) {
 
 // The standard property set of slabs contains IsExternal, but that of rooms doesn't.
 TEST_F(EditedImportTest, WritesParametersOnlyToStandardSetsThatContainThem) {
-    const ParamDef isExternal{.caption = "Is External", .type = ParamType::YesNo, .group = PG_IFC};
-    const ElementId parameter = document->add(std::make_unique<ParamElemProject>(isExternal)).getId();
+    const ParamDef definition{.caption = "Is External", .type = ParamType::YesNo, .group = PG_IFC};
+    const ElementId parameter = document->add(std::make_unique<ParamElemProject>(definition)).getId();
     for (Element* const element : {static_cast<Element*>(&find<RoomElem>("Parlour")),
                                    static_cast<Element*>(document->getElements<Floor>().at(0))})
         ASSERT_EQ(element->addParam(parameter, ParameterValue(1)), 0);
     write();
-    std::set<std::string> sets;
+    std::set<std::string> setNames;
     const valid::CheckedFile file(folder / "out.ifc");
     for (const valid::Entity& set : file.all("IfcPropertySet"))
         for (const valid::Entity& property : set.entities("HasProperties"))
-            if (property.text("Name") == "IsExternal") sets.emplace(set.text("Name"));
-    EXPECT_EQ(sets.count("Pset_SlabCommon"), 1u);
-    EXPECT_EQ(sets.count("Pset_SpaceCommon"), 0u);
+            if (property.text("Name") == "IsExternal") setNames.emplace(set.text("Name"));
+    EXPECT_EQ(setNames.count("Pset_SlabCommon"), 1u);
+    EXPECT_EQ(setNames.count("Pset_SpaceCommon"), 0u);
 }
 
 // The window is hidden, and the door is exported as a plate.

@@ -80,19 +80,19 @@ TEST_F(ExportTest, PutsDoorsIntoOnePieceOfTheirWall) {
     document->add(std::make_unique<Level>("Upper", 3 * kFeetPerMetre));
     VWall& wall = addWall(*document, ground, 6, 6);
     const FamilySymbol& symbol = addDoorOrWindowFamily(*document, OST_Doors, 1 * kFeetPerMetre, 2 * kFeetPerMetre);
-    for (const XYZ& foot : {XYZ(1, 0, -0.5), XYZ(3, 0, 2.95), XYZ(5, 0, 2)}) {
-        const Trf place = Trf::translation(foot * kFeetPerMetre);
+    for (const XYZ& doorPosition : {XYZ(1, 0, -0.5), XYZ(3, 0, 2.95), XYZ(5, 0, 2)}) {
+        const Trf place = Trf::translation(doorPosition * kFeetPerMetre);
         ASSERT_EQ(FamilyInstance::create(*document, symbol, place, ground).setHostId(wall.getId()), 0);
     }
     const auto listFilledOpenings = [&] {
         std::map<std::string, std::string> storeysByOpening;    // only of openings with a door
         const valid::CheckedFile file(folder / "out.ifc");
-        const auto voids = file.findReferrers("IfcRelVoidsElement", "RelatedOpeningElement");
-        const auto containersOf = file.findReferrers("IfcRelContainedInSpatialStructure", "RelatedElements");
+        const auto voidRelations = file.findReferrers("IfcRelVoidsElement", "RelatedOpeningElement");
+        const auto containmentRelations = file.findReferrers("IfcRelContainedInSpatialStructure", "RelatedElements");
         for (const auto& [opening, fillings] : file.findReferrers("IfcRelFillsElement", "RelatingOpeningElement")) {
-            const valid::Entity host = voids.at(opening)[0].entity("RelatingBuildingElement");
+            const valid::Entity host = voidRelations.at(opening)[0].entity("RelatingBuildingElement");
             storeysByOpening[std::string(opening.text("GlobalId"))] =
-                containersOf.at(host)[0].entity("RelatingStructure").text("Name");
+                containmentRelations.at(host)[0].entity("RelatingStructure").text("Name");
         }
         return storeysByOpening;
     };
@@ -333,7 +333,7 @@ TEST_F(ExportTest, KeepsGridsApart) {
         expectValid(folder / name);
         std::vector<std::string> descriptions;
         const valid::CheckedFile file(folder / name);
-        const auto containers = file.findReferrers("IfcRelContainedInSpatialStructure", "RelatedElements");
+        const auto containmentRelations = file.findReferrers("IfcRelContainedInSpatialStructure", "RelatedElements");
         for (const valid::Entity& grid : file.all("IfcGrid")) {
             std::string& description =
                 descriptions.emplace_back(std::string(grid.text("GlobalId")) + ' ' + std::string(grid.text("Name")));
@@ -347,7 +347,7 @@ TEST_F(ExportTest, KeepsGridsApart) {
                             description += ' ' + std::to_string(std::lround(coordinate));
                 }
             description += ", at " + std::to_string(std::lround(height * 10)) + " in " +
-                           std::string(containers.at(grid).at(0).entity("RelatingStructure").text("Name"));
+                           std::string(containmentRelations.at(grid).at(0).entity("RelatingStructure").text("Name"));
         }
         EXPECT_THAT(
             descriptions,
@@ -363,15 +363,15 @@ TEST_F(ExportTest, LeavesOutOtherDesignOptions) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
     DesignOptionSet& set = document->add(std::make_unique<DesignOptionSet>());
-    const ElementId chosen = document->add(std::make_unique<DesignOption>(set.getId())).getId();
-    const ElementId other = document->add(std::make_unique<DesignOption>(set.getId())).getId();
-    set.setPrimaryOptionId(chosen);
+    const ElementId primaryOption = document->add(std::make_unique<DesignOption>(set.getId())).getId();
+    const ElementId otherOption = document->add(std::make_unique<DesignOption>(set.getId())).getId();
+    set.setPrimaryOptionId(primaryOption);
     auto options = std::make_unique<DesignOptionMgr>();
     options->optionSetIds = {set.getId()};
     AppInfo::addAppInfo(*document, DesignOptionMgr::kInfoType, std::move(options));
 
     addWall(*document, ground, 1, 1);
-    addWall(*document, ground, 2, 1).setDesignOptionId(chosen);
+    addWall(*document, ground, 2, 1).setDesignOptionId(primaryOption);
     VWall &inOtherOption = addWall(*document, ground, 4, 1), &demolished = addWall(*document, ground, 5, 1),
           &inGroup = addWall(*document, ground, 6, 1);
     const FamilySymbol& door = addDoorOrWindowFamily(*document, OST_Doors, 0.5, 0.5);
@@ -379,7 +379,7 @@ TEST_F(ExportTest, LeavesOutOtherDesignOptions) {
         const Trf middle = Trf::translation(wall->getCurve()->pointAt(0.5));
         ASSERT_EQ(FamilyInstance::create(*document, door, middle, ground).setHostId(wall->getId()), 0);
     }
-    inOtherOption.setDesignOptionId(other);
+    inOtherOption.setDesignOptionId(otherOption);
     Group& group = document->add(std::make_unique<Group>(std::set{inGroup.getId()}));
     for (Element* element : {static_cast<Element*>(&demolished), static_cast<Element*>(&group)})
         element->setPhases(element->getCreatedPhaseId(), element->getCreatedPhaseId());
@@ -483,16 +483,16 @@ TEST_F(ExportTest, MeasuresRoomsForFacilityManagement) {
     const ElementId grossAreaType = document->add(std::make_unique<AreaTypeElem>("Gross", 0)).getId();
     addRoom("A", 10, 8).setAreaType(grossAreaType);
     addRoom("B", 5, 4).setAreaType(grossAreaType);
-    const ParamDef target{
+    const ParamDef energyTarget{
         .caption = "Building Energy Target Value", .type = ParamType::Value, .unit = UnitType::Number};
     ASSERT_EQ(ProjectInfo::getProjectInfo(*document)->addParam(
-                  document->add(std::make_unique<ParamElemProject>(target)).getId(), ParameterValue(45.)),
+                  document->add(std::make_unique<ParamElemProject>(energyTarget)).getId(), ParameterValue(45.)),
               0);
 
     ASSERT_EQ(exportAs(InterfaceFileType(17), *document), 0);
     expectValid(folder / "out.ifc");
-    const auto listQuantities = [&](const char* name) {
-        const valid::CheckedFile file(folder / name);
+    const auto listQuantities = [&](const char* fileName) {
+        const valid::CheckedFile file(folder / fileName);
         std::vector<std::string> lines;
         for (const valid::Entity& relation : file.all("IfcRelDefinesByProperties")) {
             const valid::Entity set = relation.entity("RelatingPropertyDefinition");
@@ -552,15 +552,15 @@ TEST_F(ExportTest, WritesCommentsAsDescriptions) {
     const std::unique_ptr<ADocument> document = createNewProject();
     SampleBuilding building(*document);
     Element* const pane = document->getElement(building.veranda.getCurtainGrid(0)->getAllPanelIds().front());
-    Element* const hole = document->getElements<OpeningBase>().at(0);
+    Element* const opening = document->getElements<OpeningBase>().at(0);
     const ParamDef def{.caption = "Comments", .type = ParamType::Text, .group = PG_IFC};
     const ElementId addedParameter = document->add(std::make_unique<ParamElemProject>(def)).getId();
     const std::pair<Element*, const char*> cases[] = {
         {building.groundWalls[0], "IfcWall"}, {&building.stairs, "IfcStair"},        {&building.ramp, "IfcRamp"},
         {&building.westRoof, "IfcRoof"},      {&building.veranda, "IfcCurtainWall"}, {pane, "IfcPlate"},
-        {hole, "IfcOpeningElement"}};
+        {opening, "IfcOpeningElement"}};
     for (const auto& [element, entity] : cases) {
-        const ElementId parameter = element == hole ? addedParameter : ElementId(ALL_MODEL_INSTANCE_COMMENTS);
+        const ElementId parameter = element == opening ? addedParameter : ElementId(ALL_MODEL_INSTANCE_COMMENTS);
         ASSERT_EQ(element->addParamAString(parameter, "To be painted"), 0);
     }
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
@@ -580,12 +580,12 @@ TEST_F(ExportTest, WritesEveryKindOfElement) {
     ASSERT_EQ(
         document->getElements<FamilyInstance>().front()->addParam(parameter, ParameterValue(AString("IfcMember"))), 0);
     std::set<std::string> rampFlightIds;
-    for (const int type : {8, 9, 17, 21, 23}) {
-        SCOPED_TRACE(type);
-        EXPECT_EQ(exportAs(InterfaceFileType(type), *document), 0);
+    for (const int fileType : {8, 9, 17, 21, 23}) {
+        SCOPED_TRACE(fileType);
+        EXPECT_EQ(exportAs(InterfaceFileType(fileType), *document), 0);
         EXPECT_GE(count("IFCWALLSTANDARDCASE("), 11);
-        EXPECT_EQ(count("IFCMEMBER(") > 0, type > 9) << "some readers of IFC2x2 don't know them";
-        if (type == 17) {
+        EXPECT_EQ(count("IFCMEMBER(") > 0, fileType > 9) << "some readers of IFC2x2 don't know them";
+        if (fileType == 17) {
             EXPECT_EQ(count("IFCQUANTITYAREA('GrossFloorArea'"), 4);    // of two rooms, an area and a storey
         }
         expectValid(folder / "out.ifc");
@@ -600,7 +600,7 @@ TEST_F(ExportTest, WritesEveryKindOfElement) {
 // imported set has no effect.
 TEST_F(ExportTest, WritesTheClassThatUsersChose) {
     struct Case {
-        const char *parameter, *set, *chosenClass, *writtenClass;
+        const char *parameter, *propertySet, *chosenClass, *writtenClass;
     };
     const Case cases[] = {
         {"ifc export as", "", "IfcMember", "IFCMEMBER("},
@@ -613,7 +613,7 @@ TEST_F(ExportTest, WritesTheClassThatUsersChose) {
         const std::unique_ptr<ADocument> document = createNewProject();
         const ElementId level = document->add(std::make_unique<Level>("Ground", 0)).getId();
         VWall& wall = addWall(*document, level, 6, 3);
-        const ParamDef definition{.caption = c.parameter, .type = ParamType::Text, .propertySet = c.set};
+        const ParamDef definition{.caption = c.parameter, .type = ParamType::Text, .propertySet = c.propertySet};
         ASSERT_EQ(wall.addParam(document->add(std::make_unique<ParamElemProject>(definition)).getId(),
                                 ParameterValue(AString(c.chosenClass))),
                   0);

@@ -158,8 +158,8 @@ void importName(const IFCAnyHandle& entity, ElementId parameter, ImportSession& 
 void readSite(const IFCAnyHandle& site, ImportSession& session) {
     ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument());
     if (const IFCAnyHandle address = site.get("SiteAddress"); address.hasValue()) {
-        PostalAddress read = processIFCPostalAddress(address, session);
-        if (project) project->setSiteAddress(std::move(read));
+        PostalAddress postalAddress = processIFCPostalAddress(address, session);
+        if (project) project->setSiteAddress(std::move(postalAddress));
     }
     setProjectParameter(*session.getDocument(), IFC_SITE_GUID, session.getGlobalId(site));
     importName(site, PROJECT_SITE_NAME, session);
@@ -176,8 +176,8 @@ void processIFCBuilding(const IFCAnyHandle& building, ImportSession& session) {
     session.buildingDataImported = true;
     ProjectInfo* const project = ProjectInfo::getProjectInfo(*session.getDocument());
     if (const IFCAnyHandle address = building.get("BuildingAddress"); address.hasValue()) {
-        PostalAddress read = processIFCPostalAddress(address, session);
-        if (project) project->setBuildingAddress(std::move(read));
+        PostalAddress postalAddress = processIFCPostalAddress(address, session);
+        if (project) project->setBuildingAddress(std::move(postalAddress));
     }
     setProjectParameter(*session.getDocument(), IFC_BUILDING_GUID, session.getGlobalId(building));
     importName(building, PROJECT_BUILDING_NAME, session);

@@ -60,10 +60,10 @@ void dropRepeatedPoints(std::vector<XYZ>& points) {
 
 // Returns the normal about which the polygon runs counter-clockwise. Fails if it encloses nothing.
 Err getNormal(const std::vector<XYZ>& points, XYZ& normal) {
-    XYZ area;
+    XYZ sumOfNormals;
     for (std::size_t i = 1; i + 1 < points.size(); ++i)
-        area += vecCross(points[i] - points[0], points[i + 1] - points[0]);
-    normal = area;
+        sumOfNormals += vecCross(points[i] - points[0], points[i + 1] - points[0]);
+    normal = sumOfNormals;
     return vecUnit(normal);
 }
 
@@ -172,12 +172,12 @@ static bool isPolygon(const CurveLoop& outline) {
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas) {
     if (curve.isType(IFCEntityType::IfcPolyline)) return warnPolyline(readAreas(curve, session, areas), curve, session);
     ShapeCache& cache = session.getShapeCache();
-    std::vector<CurveLoops> read;
-    if (Err err = cache.registerUse(curve) ? cache.readOutline(curve, session, read, &readAsOutline)
-                                           : readAsOutline(curve, session, read))
+    std::vector<CurveLoops> newAreas;
+    if (Err err = cache.registerUse(curve) ? cache.readOutline(curve, session, newAreas, &readAsOutline)
+                                           : readAsOutline(curve, session, newAreas))
         return err;
-    CurveLoop& outline = read[0][0];
-    if (!isPolygon(outline)) return areas.push_back(std::move(read[0])), 0;
+    CurveLoop& outline = newAreas[0][0];
+    if (!isPolygon(outline)) return areas.push_back(std::move(newAreas[0])), 0;
     std::vector<XYZ> corners;
     for (const GCurve& side : outline) corners.push_back(side.getEnd(0));
     return warnPolyline(appendAreas(curve, std::move(corners), session, areas), curve, session);

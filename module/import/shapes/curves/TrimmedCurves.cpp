@@ -33,7 +33,7 @@ Err getTrimFromParameter(const Trim& trim, const BasisCurve& basis, ImportSessio
 
 // Takes both ends as points or both as parameters, because points and parameters may not quite agree.
 Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis, ImportSession& session,
-             double (&ends)[2]) {
+             double (&endParameters)[2]) {
     Err result = 1;
     const struct {
         bool usePoints;
@@ -46,8 +46,8 @@ Err getTrims(const Trim (&trims)[2], bool preferPoints, const BasisCurve& basis,
         };
         double start, end;
         if (get(trims[0], start) || get(trims[1], end)) continue;
-        ends[0] = start;
-        ends[1] = end;
+        endParameters[0] = start;
+        endParameters[1] = end;
         result = 0;
         // The points of a full circle are equal, but its parameters are 0 and 360.
         if (!almostEqual(start, end)) break;
@@ -80,20 +80,21 @@ Err processIFCTrimmedCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSes
     Trim trims[2];
     curve.get("Trim1", trims[0]);
     curve.get("Trim2", trims[1]);
-    double ends[2];
+    double endParameters[2];
     const bool preferPoints = curve.getEnum("MasterRepresentation").compareNoCase("CARTESIAN") == 0;
-    if (getTrims(trims, preferPoints, basis, session, ends)) {
+    if (getTrims(trims, preferPoints, basis, session, endParameters)) {
         dbgWarn("IFC: IFCTrimmedCurve #%d has no ends on its basis curve.", curve.stepId());
         return 1;
     }
 
-    EDMBoolean sense;
-    curve.get("SenseAgreement", sense);
+    EDMBoolean senseAgreement;
+    curve.get("SenseAgreement", senseAgreement);
     // The ends of a line already give its direction.
-    const bool isReversed = basis.isConic && sense.hasValue() && !sense.isTrue();
-    if (isReversed) std::swap(ends[0], ends[1]);
-    std::unique_ptr<GCurve> piece =
-        basis.isConic ? getConicPiece(curve, basis, ends[0], ends[1], session) : basis.getPiece(ends[0], ends[1]);
+    const bool isReversed = basis.isConic && senseAgreement.hasValue() && !senseAgreement.isTrue();
+    if (isReversed) std::swap(endParameters[0], endParameters[1]);
+    std::unique_ptr<GCurve> piece = basis.isConic
+                                        ? getConicPiece(curve, basis, endParameters[0], endParameters[1], session)
+                                        : basis.getPiece(endParameters[0], endParameters[1]);
     if (!piece || piece->isTooShort()) return kDegenerateCurve;
     if (isReversed) piece->flip();
     loop.append(std::move(piece));

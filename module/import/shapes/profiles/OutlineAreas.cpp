@@ -66,7 +66,7 @@ std::vector<std::vector<XYZ>> splitAtRepeatedCorners(const std::vector<XYZ>& poi
         }
         const auto start = path.begin() + static_cast<std::ptrdiff_t>(found->second);
         if (path.end() - start > 2) rings.emplace_back(start, path.end());
-        std::for_each(start + 1, path.end(), [&](const XYZ& past) { indexOnPath.erase(key(past)); });
+        std::for_each(start + 1, path.end(), [&](const XYZ& removed) { indexOnPath.erase(key(removed)); });
         path.erase(start + 1, path.end());
     }
     if (path.size() > 2) rings.push_back(std::move(path));
@@ -144,9 +144,9 @@ Err untangle(const Plane& plane, std::vector<XYZ> ring, std::vector<OutlineArea>
     constexpr double kMaxLostPart = 0.01;    // as a fraction of the enclosed area
     if (boundaryMeetsItself(toPolygon(ring, plane), kMaxMeetings)) return 1;
     std::vector<OutlineArea> enclosed, lost;
-    const double size = appendCoveredAreas(plane, {&ring, 1}, enclosed);
+    const double enclosedSize = appendCoveredAreas(plane, {&ring, 1}, enclosed);
     std::ranges::reverse(ring);
-    if (enclosed.empty() || !(appendCoveredAreas(plane, {&ring, 1}, lost) <= kMaxLostPart * size)) return 1;
+    if (enclosed.empty() || !(appendCoveredAreas(plane, {&ring, 1}, lost) <= kMaxLostPart * enclosedSize)) return 1;
     for (const OutlineArea& area : enclosed)
         for (const std::vector<XYZ>& corners : area)
             if (boundaryMeetsItself(toPolygon(corners, plane))) return 1;

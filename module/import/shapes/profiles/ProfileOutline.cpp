@@ -18,9 +18,9 @@ Err roundCorner(const ProfileCorner& before, const ProfileCorner& corner, const 
     rounded = {at, at, at, 0};
     const double turn = std::atan2(vecCross(in, out).z, vecDot(in, out));
     if (!(corner.radius > 0) || std::abs(turn) < 1e-6) return 0;
-    const double reach = corner.radius * std::tan(std::abs(turn) / 2);
-    rounded.start = at - in * reach;
-    rounded.end = at + out * reach;
+    const double tangentLength = corner.radius * std::tan(std::abs(turn) / 2);
+    rounded.start = at - in * tangentLength;
+    rounded.end = at + out * tangentLength;
     rounded.center = rounded.start + XYZ(-in.y, in.x, 0) * (turn > 0 ? corner.radius : -corner.radius);
     rounded.turn = turn;
     return 0;

@@ -68,20 +68,20 @@ struct Flange {
 };
 
 std::vector<ProfileOutline> makeIShape(ProfileSizes& sizes, const Flange& bottom, const Flange& top) {
-    const double y = sizes.get("OverallDepth") / 2, web = sizes.get("WebThickness") / 2;
-    const double low = bottom.thickness - y, high = y - top.thickness;
+    const double y = sizes.get("OverallDepth") / 2, halfWeb = sizes.get("WebThickness") / 2;
+    const double webBottom = bottom.thickness - y, webTop = y - top.thickness;
     return {{{-bottom.halfWidth, -y},
              {bottom.halfWidth, -y},
-             {bottom.halfWidth, low},
-             {web, low, bottom.radius},
-             {web, high, top.radius},
-             {top.halfWidth, high},
+             {bottom.halfWidth, webBottom},
+             {halfWeb, webBottom, bottom.radius},
+             {halfWeb, webTop, top.radius},
+             {top.halfWidth, webTop},
              {top.halfWidth, y},
              {-top.halfWidth, y},
-             {-top.halfWidth, high},
-             {-web, high, top.radius},
-             {-web, low, bottom.radius},
-             {-bottom.halfWidth, low}}};
+             {-top.halfWidth, webTop},
+             {-halfWeb, webTop, top.radius},
+             {-halfWeb, webBottom, bottom.radius},
+             {-bottom.halfWidth, webBottom}}};
 }
 
 Flange getFlange(ProfileSizes& sizes) {
@@ -103,19 +103,19 @@ std::vector<ProfileOutline> drawAsymmetricIShape(ProfileSizes& sizes) {
 // Draws a C section that opens to the right. It is folded from a sheet, so inner and outer arcs are concentric.
 std::vector<ProfileOutline> processIFCCShapeProfileDef(ProfileSizes& sizes) {
     const double x = sizes.get("Width") / 2, y = sizes.get("Depth") / 2, wall = sizes.get("WallThickness");
-    const double lip = y - sizes.get("Girth"), innerRadius = sizes.getRadius("InternalFilletRadius");
+    const double yLip = y - sizes.get("Girth"), innerRadius = sizes.getRadius("InternalFilletRadius");
     const double outerRadius = innerRadius > 0 ? innerRadius + wall : 0;
     const double xInside = x - wall, yInside = y - wall;
     return {{{-x, -y, outerRadius},
              {x, -y, outerRadius},
-             {x, -lip},
-             {xInside, -lip},
+             {x, -yLip},
+             {xInside, -yLip},
              {xInside, -yInside, innerRadius},
              {-xInside, -yInside, innerRadius},
              {-xInside, yInside, innerRadius},
              {xInside, yInside, innerRadius},
-             {xInside, lip},
-             {x, lip},
+             {xInside, yLip},
+             {x, yLip},
              {x, y, outerRadius},
              {-x, y, outerRadius}}};
 }
@@ -123,16 +123,16 @@ std::vector<ProfileOutline> processIFCCShapeProfileDef(ProfileSizes& sizes) {
 // Draws a channel that opens to the right. Its flanges may be thicker at the web, so the file gives their thickness at
 // half width.
 std::vector<ProfileOutline> processIFCUShapeProfileDef(ProfileSizes& sizes) {
-    const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, web = sizes.get("WebThickness") - x;
-    const double flange = sizes.get("FlangeThickness"), slope = sizes.getSlope("FlangeSlope");
-    const double toe = y - flange + x * slope, root = y - flange + web * slope;
+    const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, xInside = sizes.get("WebThickness") - x;
+    const double flangeThickness = sizes.get("FlangeThickness"), slope = sizes.getSlope("FlangeSlope");
+    const double yToe = y - flangeThickness + x * slope, yRoot = y - flangeThickness + xInside * slope;
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
     return {{{-x, -y},
              {x, -y},
-             {x, -toe, edge},
-             {web, -root, fillet},
-             {web, root, fillet},
-             {x, toe, edge},
+             {x, -yToe, edge},
+             {xInside, -yRoot, fillet},
+             {xInside, yRoot, fillet},
+             {x, yToe, edge},
              {x, y},
              {-x, y}}};
 }
@@ -140,51 +140,52 @@ std::vector<ProfileOutline> processIFCUShapeProfileDef(ProfileSizes& sizes) {
 // Draws a T section with the flange on top. The file gives the thickness of the flange halfway between the web's centre
 // line and the toes, and that of the web at half depth.
 std::vector<ProfileOutline> processIFCTShapeProfileDef(ProfileSizes& sizes) {
-    const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, web = sizes.get("WebThickness") / 2;
+    const double x = sizes.get("FlangeWidth") / 2, y = sizes.get("Depth") / 2, halfWeb = sizes.get("WebThickness") / 2;
     const double flangeSlope = sizes.getSlope("FlangeSlope"), webSlope = sizes.getSlope("WebSlope");
-    const double underside = y - sizes.get("FlangeThickness"), toe = underside + x / 2 * flangeSlope,
-                 foot = web - y * webSlope;
-    const double root = (underside + (web - x / 2) * flangeSlope) / (1 - flangeSlope * webSlope);
-    const double neck = web + root * webSlope;
+    const double underside = y - sizes.get("FlangeThickness"), yToe = underside + x / 2 * flangeSlope,
+                 xFoot = halfWeb - y * webSlope;
+    const double yRoot = (underside + (halfWeb - x / 2) * flangeSlope) / (1 - flangeSlope * webSlope);
+    const double xRoot = halfWeb + yRoot * webSlope;
     const double fillet = sizes.getRadius("FilletRadius"), flangeEdge = sizes.getRadius("FlangeEdgeRadius");
     const double webEdge = sizes.getRadius("WebEdgeRadius");
-    return {{{-foot, -y, webEdge},
-             {foot, -y, webEdge},
-             {neck, root, fillet},
-             {x, toe, flangeEdge},
+    return {{{-xFoot, -y, webEdge},
+             {xFoot, -y, webEdge},
+             {xRoot, yRoot, fillet},
+             {x, yToe, flangeEdge},
              {x, y},
              {-x, y},
-             {-x, toe, flangeEdge},
-             {-neck, root, fillet}}};
+             {-x, yToe, flangeEdge},
+             {-xRoot, yRoot, fillet}}};
 }
 
 // Draws an L profile, whose legs may be thicker at the corner. The file gives their thickness at half length.
 std::vector<ProfileOutline> processIFCLShapeProfileDef(ProfileSizes& sizes) {
-    const double depth = sizes.get("Depth"), leg = sizes.get("Thickness"), slope = sizes.getSlope("LegSlope");
+    const double depth = sizes.get("Depth"), thickness = sizes.get("Thickness"), slope = sizes.getSlope("LegSlope");
     const double x = sizes.getOr("Width", depth) / 2, y = depth / 2;
-    const double xRoot = (leg - x - slope * (leg - y)) / (1 - slope * slope), yRoot = leg - y - slope * xRoot;
+    const double xRoot = (thickness - x - slope * (thickness - y)) / (1 - slope * slope);
+    const double yRoot = thickness - y - slope * xRoot;
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
     return {{{-x, -y},
              {x, -y},
-             {x, leg - y - slope * x, edge},
+             {x, thickness - y - slope * x, edge},
              {xRoot, yRoot, fillet},
-             {leg - x - slope * y, y, edge},
+             {thickness - x - slope * y, y, edge},
              {-x, y}}};
 }
 
 // Draws a Z section whose lower flange points to the right.
 std::vector<ProfileOutline> processIFCZShapeProfileDef(ProfileSizes& sizes) {
-    const double web = sizes.get("WebThickness") / 2, x = sizes.get("FlangeWidth") - web, y = sizes.get("Depth") / 2;
-    const double inside = y - sizes.get("FlangeThickness");
+    const double halfWeb = sizes.get("WebThickness") / 2, x = sizes.get("FlangeWidth") - halfWeb;
+    const double y = sizes.get("Depth") / 2, yInside = y - sizes.get("FlangeThickness");
     const double fillet = sizes.getRadius("FilletRadius"), edge = sizes.getRadius("EdgeRadius");
-    return {{{-web, -y},
+    return {{{-halfWeb, -y},
              {x, -y},
-             {x, -inside, edge},
-             {web, -inside, fillet},
-             {web, y},
+             {x, -yInside, edge},
+             {halfWeb, -yInside, fillet},
+             {halfWeb, y},
              {-x, y},
-             {-x, inside, edge},
-             {-web, inside, fillet}}};
+             {-x, yInside, edge},
+             {-halfWeb, yInside, fillet}}};
 }
 
 // --- from outlines to loops ------------------------------------------------------------------------------------------
@@ -252,9 +253,9 @@ Err processIFCCircleProfileDef(ProfileSizes& sizes, const ItfImportInfo& info, s
 
 Err readHollowCircle(ProfileSizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {
     if (Err err = processIFCCircleProfileDef(sizes, info, loops)) return err;
-    const double radius = sizes.get("Radius"), inner = radius - sizes.getOr("WallThickness", 0);
-    const bool isHollow = inner > 0 && inner < radius;
-    return isHollow ? appendEllipse(inner, inner, info, loops) : 0;
+    const double radius = sizes.get("Radius"), innerRadius = radius - sizes.getOr("WallThickness", 0);
+    const bool isHollow = innerRadius > 0 && innerRadius < radius;
+    return isHollow ? appendEllipse(innerRadius, innerRadius, info, loops) : 0;
 }
 
 Err processIFCEllipseProfileDef(ProfileSizes& sizes, const ItfImportInfo& info, std::vector<CurveLoop>& loops) {

@@ -180,14 +180,14 @@ private:
         if (solid_.isEmpty()) return;
         std::vector<std::unique_ptr<Geometry>> ownedTools;
         std::vector<const Geometry*> tools;
-        std::vector<const BooleanStep*> sources;
+        std::vector<const BooleanStep*> toolSteps;
         for (const BooleanStep& step : steps) {
             auto tool = std::make_unique<Geometry>();
             if (readTool(step, *tool)) warn(step);
             else if (isRelevant(*tool))
-                tools.push_back(ownedTools.emplace_back(std::move(tool)).get()), sources.push_back(&step);
+                tools.push_back(ownedTools.emplace_back(std::move(tool)).get()), toolSteps.push_back(&step);
         }
-        for (const std::size_t failed : subtractAll(solid_, tools)) warn(*sources[failed]);
+        for (const std::size_t failed : subtractAll(solid_, tools)) warn(*toolSteps[failed]);
     }
 
     Err combine(const BooleanStep& step) {

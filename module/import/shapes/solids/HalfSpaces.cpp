@@ -20,10 +20,10 @@ Err readBasePlane(const IFCAnyHandle& halfSpace, ImportSession& session, Plane& 
     const Trf frame = scope.getTrf();
     XYZ normal = vecCross(frame.x, frame.y);
     if (vecUnit(normal)) return kNotImported;
-    bool agreement = false;
-    halfSpace.get("AgreementFlag", agreement);
-    const bool isAlongNormal = vecDot(normal, frame.z) > 0;
-    plane = Plane(isAlongNormal == agreement ? -normal : normal, frame.origin);
+    bool isBelowPlane = false;
+    halfSpace.get("AgreementFlag", isBelowPlane);
+    const bool isNormalAlongZ = vecDot(normal, frame.z) > 0;
+    plane = Plane(isNormalAlongZ == isBelowPlane ? -normal : normal, frame.origin);
     return 0;
 }
 
@@ -40,8 +40,8 @@ double getDepth(const Plane& plane, const BBox& extent) {
 
 CurveLoop makeSquare(const Plane& plane, const BBox& extent) {
     const XYZ middle = plane.projectPntToPlane(extent.getCenter());
-    const double reach = vecDist(extent.min, extent.max) + kMargin;
-    const XYZ x = plane.getXVec() * reach, y = vecCross(plane.getNorm(), plane.getXVec()) * reach;
+    const double halfWidth = vecDist(extent.min, extent.max) + kMargin;
+    const XYZ x = plane.getXVec() * halfWidth, y = vecCross(plane.getNorm(), plane.getXVec()) * halfWidth;
     return CurveLoop::polygon({middle - x - y, middle + x - y, middle + x + y, middle - x + y});
 }
 
@@ -51,18 +51,19 @@ Err extrudeClippedBoundary(const CurveLoop& boundary, const Plane& plane, const 
     std::vector<XYZ> kept;
     for (const GCurve& side : boundary) {
         if (side.curveType() != CurveType::Line) return kNotImported;
-        const XYZ from = side.getEnd(0), to = side.getEnd(1);
-        const double start = plane.signedDistance(from), end = plane.signedDistance(to);
-        if (start > 0) kept.push_back(from);
-        if ((start > 0) != (end > 0)) kept.push_back(from + (to - from) * (start / (start - end)));
+        const XYZ start = side.getEnd(0), end = side.getEnd(1);
+        const double startDepth = plane.signedDistance(start), endDepth = plane.signedDistance(end);
+        if (startDepth > 0) kept.push_back(start);
+        if ((startDepth > 0) != (endDepth > 0))
+            kept.push_back(start + (end - start) * (startDepth / (startDepth - endDepth)));
     }
     if (kept.size() < 3) return 0;
     CurveLoop base = CurveLoop::polygon(kept);
     if (removeShortCurvesFromLoop(base)) return 0;    // the plane may only touch a corner
     volume.normal = volume.direction;
-    const double below = getDepth(Plane(-volume.direction, kept[0]), extent) + kMargin;
-    base.move(volume.direction * -below);
-    volume.depth = below + getDepth(Plane(volume.direction, kept[0]), extent) + kMargin;
+    const double depthBelow = getDepth(Plane(-volume.direction, kept[0]), extent) + kMargin;
+    base.move(volume.direction * -depthBelow);
+    volume.depth = depthBelow + getDepth(Plane(volume.direction, kept[0]), extent) + kMargin;
     volume.loops.push_back(std::move(base));
     return 0;
 }

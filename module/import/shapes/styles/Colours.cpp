@@ -10,7 +10,7 @@ static int toByte(double component) {
     return component > 0 ? static_cast<int>(std::fmin(component, 1) * 255 + 0.5) : 0;
 }
 
-static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& color) {
+static Err processIFCPreDefinedColour(const IFCAnyHandle& colourEntity, PackedColor& color) {
     // clang-format off
     constexpr struct { const char* name; PackedColor color; } predefinedColourTable[] = {
         {"black",    packColor(0, 0, 0)},
@@ -24,8 +24,8 @@ static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& c
         {"by layer", packColor(0, 0, 0)},
     };
     // clang-format on
-    if (!colour.hasValue()) return refuseWithoutValue(colour, "IfcPreDefinedColour", kNoHandle);
-    const AString name = colour.getString("Name");
+    if (!colourEntity.hasValue()) return refuseWithoutValue(colourEntity, "IfcPreDefinedColour", kNoHandle);
+    const AString name = colourEntity.getString("Name");
     for (const auto& row : predefinedColourTable)
         if (name.compareNoCase(row.name) == 0) {
             color = row.color;
@@ -36,26 +36,27 @@ static Err processIFCPreDefinedColour(const IFCAnyHandle& colour, PackedColor& c
     return 0;
 }
 
-Err processIFCColour(const IFCAnyHandle& colour, PackedColor& color) {
-    if (!colour.hasValue()) return failWith(kNotImported, "IFC: Expected IfcColour, found '$'.");
-    if (colour.isType(IFCEntityType::IfcColourRgb)) return processIFCColourRgb(colour, color);
-    if (colour.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCPreDefinedColour(colour, color);
+Err processIFCColour(const IFCAnyHandle& colourEntity, PackedColor& color) {
+    if (!colourEntity.hasValue()) return failWith(kNotImported, "IFC: Expected IfcColour, found '$'.");
+    if (colourEntity.isType(IFCEntityType::IfcColourRgb)) return processIFCColourRgb(colourEntity, color);
+    if (colourEntity.isType(IFCEntityType::IfcPreDefinedColour)) return processIFCPreDefinedColour(colourEntity, color);
     return failWith(kNotImported, "IFC: Can't handle unknown type of IfcColour.");
 }
 
-Err processIFCColourRgb(const IFCAnyHandle& colour, PackedColor& color) {
-    if (!colour.hasValue()) return refuseWithoutValue(colour, "IfcColourRgb", kNoHandle);
-    color = packColor(toByte(colour.getReal("Red")), toByte(colour.getReal("Green")), toByte(colour.getReal("Blue")));
+Err processIFCColourRgb(const IFCAnyHandle& colourEntity, PackedColor& color) {
+    if (!colourEntity.hasValue()) return refuseWithoutValue(colourEntity, "IfcColourRgb", kNoHandle);
+    color = packColor(toByte(colourEntity.getReal("Red")), toByte(colourEntity.getReal("Green")),
+                      toByte(colourEntity.getReal("Blue")));
     return 0;
 }
 
 Err processIFCColourOrFactor(const IFCHandleOrValue& select, PackedColor& color, float& factor, ColourOrFactor& kind) {
     if (!select.hasValue()) return failWith(kNotImported, "Expected IfcColourOrFactor, found $.");
-    if (const IFCAnyHandle& colour = select.getHandle(); colour.hasValue()) {
-        if (!colour.isType(IFCEntityType::IfcColourRgb))
+    if (const IFCAnyHandle& colourEntity = select.getHandle(); colourEntity.hasValue()) {
+        if (!colourEntity.isType(IFCEntityType::IfcColourRgb))
             return failWith(kNotImported, "Unknown type for IfcColourOrFactor, ignoring.");
         kind = ColourOrFactor::Colour;
-        return processIFCColourRgb(colour, color);
+        return processIFCColourRgb(colourEntity, color);
     }
     const EDMSelect& number = *select.getValue().getEDMVal();
     if (number.getPrimitiveType() != IFCDataPrimitiveType::Real)

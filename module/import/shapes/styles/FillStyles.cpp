@@ -54,8 +54,8 @@ private:
     Err readLineAppearance(FillGrid& grid, PackedColor& color) {
         const IFCAnyHandle lineStyle = hatching_.get("HatchLineAppearance");
         if (!lineStyle.hasValue()) return refuseWithoutValue(hatching_, kSomeAttribute);
-        if (const IFCAnyHandle colour = lineStyle.get("CurveColour"); colour.hasValue())
-            (void)processIFCColour(colour, color);    // on failure, warns developers and keeps the colour
+        if (const IFCAnyHandle colourEntity = lineStyle.get("CurveColour"); colourEntity.hasValue())
+            (void)processIFCColour(colourEntity, color);    // on failure, warns developers and keeps the colour
         else if (color == kNoColor) color = 0;
         std::vector<LineSeg> segments;
         if (const IFCAnyHandle font = lineStyle.get("CurveFont"); font.hasValue())

@@ -24,8 +24,8 @@ GStyle readGStyle(const IFCAnyHandle& style, ImportSession& session) {
     EDMSelect width;
     style.get("CurveWidth", width);
     if (width.getHasValue()) (void)getPenForSizeSelect(width, session, appearance.pen);
-    if (const IFCAnyHandle colour = style.get("CurveColour"); colour.hasValue())
-        (void)processIFCColour(colour, appearance.color);
+    if (const IFCAnyHandle colourEntity = style.get("CurveColour"); colourEntity.hasValue())
+        (void)processIFCColour(colourEntity, appearance.color);
     return appearance;
 }
 
@@ -72,10 +72,10 @@ ElementId findOrAddGStyle(const IFCAnyHandle& style, ImportSession& session) {
 Err processIFCCurveStyle(const IFCAnyHandle& style, ImportSession& session, const StyledTarget& target) {
     if (!style.hasValue()) return refuseWithoutValue(style, "IfcCurveStyle", kNoHandle);
     if (auto* const material = dynamic_cast<IFCImportMaterialData*>(target.record)) {
-        const IFCAnyHandle colour = style.get("CurveColour");
+        const IFCAnyHandle colourEntity = style.get("CurveColour");
         PackedColor color = 0;
-        if (material->appearance.color || !colour.hasValue()) return 0;
-        if (Err err = processIFCColour(colour, color)) return err;
+        if (material->appearance.color || !colourEntity.hasValue()) return 0;
+        if (Err err = processIFCColour(colourEntity, color)) return err;
         material->appearance.color = color;
         return 0;
     }

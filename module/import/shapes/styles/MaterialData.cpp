@@ -11,16 +11,16 @@ void MaterialAppearance::applyTo(Material& material) const {
 }
 
 bool MaterialAppearance::merge(const MaterialAppearance& other) {
-    MaterialAppearance both = *this;
-    const auto take = [](auto& mine, const auto& others) {
-        if (!mine) mine = others;
-        return !others || mine == others;
+    MaterialAppearance merged = *this;
+    const auto take = [](auto& mine, const auto& theirs) {
+        if (!mine) mine = theirs;
+        return !theirs || mine == theirs;
     };
-    if (!take(both.color, other.color) || !take(both.transparency, other.transparency) ||
-        !take(both.smoothness, other.smoothness) || !take(both.shininess, other.shininess) ||
-        !take(both.cutPattern, other.cutPattern) || !take(both.isColoured, other.isColoured))
+    if (!take(merged.color, other.color) || !take(merged.transparency, other.transparency) ||
+        !take(merged.smoothness, other.smoothness) || !take(merged.shininess, other.shininess) ||
+        !take(merged.cutPattern, other.cutPattern) || !take(merged.isColoured, other.isColoured))
         return false;
-    if (!cutPattern) both.cutPatternColor = other.cutPatternColor;
-    *this = both;
+    if (!cutPattern) merged.cutPatternColor = other.cutPatternColor;
+    *this = merged;
     return true;
 }

@@ -101,6 +101,6 @@ ElementId findOrAddMaterial(const AString& name, const MaterialAppearance& appea
                             UsersMaterialPolicy usersMaterialPolicy) {
     const ElementId id = findOrAdd(name, appearance, session, usersMaterialPolicy);
     if (const auto* const material = session.getDocument()->getElementAs<MaterialElem>(id))
-        for (const AString& called : {name, material->getName()}) rememberMaterialName(*material, called);
+        for (const AString& knownName : {name, material->getName()}) rememberMaterialName(*material, knownName);
     return id;
 }

@@ -17,22 +17,22 @@ void logDiagnostics(const std::filesystem::path& logFile, std::string_view schem
         << diagnostics.text;
 }
 
-void defineSchema(Database& database, const std::string& file, const std::string& logName, std::string_view name,
-                  SchemaDiagnostics& diagnostics) {
-    const auto read = [file, logFile = logName.empty() || database.folder().empty()
-                                           ? std::filesystem::path()
-                                           : database.folder() / logName](SchemaDiagnostics& found) {
-        std::shared_ptr<const Schema> schema = loadSchema(file, found);
-        if (!logFile.empty()) logDiagnostics(logFile, file, found);
+void defineSchema(Database& database, const std::string& schemaFile, const std::string& logName,
+                  std::string_view schemaName, SchemaDiagnostics& diagnostics) {
+    const auto read = [schemaFile, logFile = logName.empty() || database.folder().empty()
+                                                 ? std::filesystem::path()
+                                                 : database.folder() / logName](SchemaDiagnostics& found) {
+        std::shared_ptr<const Schema> schema = loadSchema(schemaFile, found);
+        if (!logFile.empty()) logDiagnostics(logFile, schemaFile, found);
         return schema;
     };
-    const std::string nameInFile = readSchemaName(file);
+    const std::string nameInFile = readSchemaName(schemaFile);
     if (nameInFile.empty()) {
         (void)read(diagnostics);
-        return setStatus(std::filesystem::exists(file) ? kBadSyntax : kBadFile,
-                         "there is no EXPRESS schema in " + file);
+        return setStatus(std::filesystem::exists(schemaFile) ? kBadSyntax : kBadFile,
+                         "there is no EXPRESS schema in " + schemaFile);
     }
-    database.defineSchema(name.empty() ? nameInFile : std::string(name), nameInFile, [read] {
+    database.defineSchema(schemaName.empty() ? nameInFile : std::string(schemaName), nameInFile, [read] {
         SchemaDiagnostics ignored;
         return read(ignored);
     });

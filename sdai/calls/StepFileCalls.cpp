@@ -17,16 +17,16 @@ void edmiReadStepFileEx(const char* repository, const char* model, const char*, 
     call("edmiReadStepFileEx", [&] {
         Database* database = Database::current();
         if (!database || !database->findRepository(toStringView(repository))) return setStatus(kNotOpen);
-        const SchemaFinder findSchema = [&](std::string_view name) -> std::shared_ptr<const Schema> {
-            const DefinedSchema* found = database->findSchemaOfFile(name);
+        const SchemaFinder findSchema = [&](std::string_view schemaName) -> std::shared_ptr<const Schema> {
+            const DefinedSchema* found = database->findSchemaOfFile(schemaName);
             return found && found->schema != headerSchema() ? found->schema : nullptr;
         };
         FileReport report("Read " + std::string(toStringView(file)), logName, warnings, errors);
-        const std::string name(toStringView(file));
-        const ReadOptions options{.threads = usableThreads(SourceFile(name).size() >> 20)};
+        const std::string fileName(toStringView(file));
+        const ReadOptions options{.threads = usableThreads(SourceFile(fileName).size() >> 20)};
         ReadResult result;
         const int refusal =
-            readStepFile(name, std::string(toStringView(model)), findSchema, options, report.log, result);
+            readStepFile(fileName, std::string(toStringView(model)), findSchema, options, report.log, result);
         if (refusal) return report.setCallStatus(refusal);
         const SdaiModel id = database->addOrReplaceModel(toStringView(repository), std::move(result.data));
         database->addOrReplaceModel(toStringView(repository), std::move(result.header));

@@ -54,9 +54,10 @@ void edmiCreateXMLConfiguration(SdaiSchema schema, const char* text, int, int, i
     });
 }
 
-void edmiGetXMLConfiguration(int configuration, char** name, char** second, char** third, char** fourth, char** fifth) {
+void edmiGetXMLConfiguration(int configuration, char** name, char** unused1, char** unused2, char** unused3,
+                             char** unused4) {
     call("edmiGetXMLConfiguration", [&] {
-        for (char** text : {name, second, third, fourth, fifth}) {
+        for (char** text : {name, unused1, unused2, unused3, unused4}) {
             if (text) *text = nullptr;
         }
         if (configuration < 0 || configuration > static_cast<int>(configurationNames().size()))

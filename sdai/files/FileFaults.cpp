@@ -6,7 +6,7 @@
 namespace sdai {
 namespace {
 
-enum Detail { kText, kTarget, kNothing };    // what follows the message: text from the file, a number, or nothing
+enum Detail { kText, kNumber, kNothing };    // what follows the message: text from the file, a number, or nothing
 
 struct FaultDescription {
     FileFault fault;
@@ -22,10 +22,10 @@ constexpr FaultDescription kFaultDescriptions[] = {
     {FileFault::MixedEntities,    true,  kText,    "no entity combines all of these, left out"},
     {FileFault::TooFewValues,     true,  kText,    "values are missing at the end"},
     {FileFault::TooManyValues,    true,  kText,    "has more values than attributes, the rest was left out"},
-    {FileFault::InvalidStepId,    true,  kTarget,  "the number is invalid or already in use, replaced by"},
+    {FileFault::InvalidStepId,    true,  kNumber,  "the number is invalid or already in use, replaced by"},
     {FileFault::StepIdTooLarge,   true,  kText,    "refers to a number that is too large, left out"},
     {FileFault::RealTooLarge,     true,  kText,    "is too large for a number, left out"},
-    {FileFault::NoSuchInstance,   true,  kTarget,  "refers to a missing instance, left out:"},
+    {FileFault::NoSuchInstance,   true,  kNumber,  "refers to a missing instance, left out:"},
     {FileFault::EndMissing,       true,  kNothing, "the end mark is missing, so the file may be incomplete"},
     {FileFault::DataAfterEnd,     true,  kText,    "comes after the end of the model, left out"},
     {FileFault::UnknownAttribute, true,  kText,    "the entity has no such attribute, left out"},
@@ -35,7 +35,7 @@ constexpr FaultDescription kFaultDescriptions[] = {
     {FileFault::AbstractEntity,   false, kText,    "the entity is abstract"},
     {FileFault::TooManyMembers,   false, kText,    "has more members than the schema allows"},
     {FileFault::WrongKind,        false, kText,    "isn't of the type that the schema requires"},
-    {FileFault::WrongReference,   false, kTarget,  "the schema doesn't allow a reference to"},
+    {FileFault::WrongReference,   false, kNumber,  "the schema doesn't allow a reference to"},
     {FileFault::TypeMissing,      false, kText,    "lacks the name of its type"},
     {FileFault::UnknownType,      false, kText,    "the schema has no such type, so only the value was kept"},
     {FileFault::UnknownLiteral,   false, kText,    "isn't one of the schema's literals"},
@@ -98,7 +98,7 @@ std::string describe(const Finding& finding, const LineFinder& lines, const Sche
     }
     const FaultDescription& description = descriptionOf(finding);
     text += description.message;
-    if (description.detail == kTarget) text += " #" + std::to_string(finding.target);
+    if (description.detail == kNumber) text += " #" + std::to_string(finding.target);
     if (description.detail == kText) text += ": " + lines.textAt(finding.offset);
     return text;
 }

@@ -79,11 +79,11 @@ private:
     }
 
     // Only reports the first error in a declaration: the others usually follow from it.
-    void expect(bool taken, std::string_view what) {
+    void expect(bool taken, std::string_view expected) {
         if (taken || failed_) return;
         failed_ = true;
         std::string message("expected ");
-        message.append(what).append(" before ").append(atEnd() ? "the end"sv : current().text);
+        message.append(expected).append(" before ").append(atEnd() ? "the end"sv : current().text);
         report_.error(current().text, message);
     }
     std::string_view takeName() {
@@ -197,17 +197,17 @@ private:
 
         const bool optional = take("OPTIONAL"sv);
         const std::uint32_t expressionIndex = parseTypeExpression();
-        std::string_view inverted;
+        std::string_view invertedAttribute;
         if (section == AttributeDeclaration::Kind::Inverse) {
             expect(take("FOR"sv), "FOR"sv);
-            inverted = takeName();
-            if (take('.')) inverted = takeName();
+            invertedAttribute = takeName();
+            if (take('.')) invertedAttribute = takeName();
         }
         if (section != AttributeDeclaration::Kind::Derived) expect(current().isSymbol(';'), "';'"sv);
         for (std::size_t i = first; i < result_.attributes.size(); ++i) {
             result_.attributes[i].optional = optional;
             result_.attributes[i].expressionIndex = expressionIndex;
-            result_.attributes[i].invertedAttribute = inverted;
+            result_.attributes[i].invertedAttribute = invertedAttribute;
         }
         if (failed_) {
             result_.attributes.resize(first);

@@ -139,8 +139,8 @@ void SchemaBuilder::resolveType(TypeIndex index, int depth) {
     }
     DefinedType& type = schema_->types_[index];
     if (domain.kind == Domain::Kind::Enumeration) {
-        const auto& base = declared_.expressions[declared_.types[domain.base].expressionIndex];
-        for (std::string_view literal : base.names.itemsIn(declared_.names))
+        const auto& enumeration = declared_.expressions[declared_.types[domain.base].expressionIndex];
+        for (std::string_view literal : enumeration.names.itemsIn(declared_.names))
             type.literals.push_back(upperCased(literal));
     }
     type.domain = addDomain(domain);
@@ -257,9 +257,9 @@ void SchemaBuilder::addAncestor(EntityIndex index, EntityIndex ancestor) {
     ancestors_[index].push_back(ancestor);
 }
 
-Attribute* SchemaBuilder::findAttribute(Entity& entity, EntityIndex from, std::string_view name) {
+Attribute* SchemaBuilder::findAttribute(Entity& entity, EntityIndex ancestor, std::string_view name) {
     for (Attribute& attribute : entity.attributes) {
-        if (schema_->isKindOf(from, attribute.declaredBy) && sameName(attribute.name, name)) return &attribute;
+        if (schema_->isKindOf(ancestor, attribute.declaredBy) && sameName(attribute.name, name)) return &attribute;
     }
     return nullptr;
 }
@@ -277,12 +277,12 @@ void SchemaBuilder::addAttribute(EntityIndex index, const AttributeDeclaration& 
 // Changes an inherited attribute, such as SELF\IfcNamedUnit.Dimensions, which keeps its position in the record.
 void SchemaBuilder::redeclare(EntityIndex index, const AttributeDeclaration& declared) {
     Entity& entity = schema_->entities_[index];
-    const EntityIndex from = schema_->findEntity(declared.redeclaredFrom);
-    if (from == kNone || !schema_->isKindOf(index, from)) {
+    const EntityIndex supertype = schema_->findEntity(declared.redeclaredFrom);
+    if (supertype == kNone || !schema_->isKindOf(index, supertype)) {
         return error(declared.redeclaredFrom, "no such supertype");
     }
     // Derived and inverse attributes can be redeclared, too, but findAttribute only finds explicit ones.
-    Attribute* attribute = findAttribute(entity, from, declared.name);
+    Attribute* attribute = findAttribute(entity, supertype, declared.name);
     if (!attribute) return;
     if (declared.kind == AttributeDeclaration::Kind::Derived) {
         attribute->derived = true;

@@ -47,8 +47,8 @@ private:
                  std::span<const EntityIndex> earlierSupertypes);
     void addAncestor(EntityIndex index, EntityIndex ancestor);
     void addAttribute(EntityIndex index, const AttributeDeclaration& declared);
-    // Finds an attribute of `entity` that `from`, the same entity or a supertype, declares or inherits.
-    Attribute* findAttribute(Entity& entity, EntityIndex from, std::string_view name);
+    // Finds an attribute of `entity` that `ancestor`, the same entity or a supertype, declares or inherits.
+    Attribute* findAttribute(Entity& entity, EntityIndex ancestor, std::string_view name);
     void redeclare(EntityIndex index, const AttributeDeclaration& declared);
     void resolveInverses(EntityIndex index);
     void addInverse(EntityIndex index, const AttributeDeclaration& declared);

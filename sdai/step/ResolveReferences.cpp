@@ -108,19 +108,19 @@ void ReferenceResolver::note(FileFault fault, std::uint32_t target, const Locati
 // without these instances. Returns the largest number.
 std::uint32_t renumber(ReadData& data, const std::vector<ReferenceResolver::Result>& results,
                        const StepNumberTable& numbers) {
-    std::uint32_t last = numbers.largest();
+    std::uint32_t lastNumber = numbers.largest();
     for (std::size_t i = 0; i < results.size(); ++i) {
         const ReadBatch& batch = data.batches[i];
         for (const std::uint32_t index : results[i].misnumbered) {
-            do ++last;    // starts again at 1 after the largest possible number
-            while (last == 0 || numbers.idOf(last) != 0);
+            do ++lastNumber;    // starts again at 1 after the largest possible number
+            while (lastNumber == 0 || numbers.idOf(lastNumber) != 0);
             Instance& instance = batch.instances[index];
             data.findings.add(
-                {FileFault::InvalidStepId, kNone, instance.entity, instance.stepId, last, batch.offsetOf(index)});
-            instance.stepId = last;
+                {FileFault::InvalidStepId, kNone, instance.entity, instance.stepId, lastNumber, batch.offsetOf(index)});
+            instance.stepId = lastNumber;
         }
     }
-    return std::max(last, numbers.largest());
+    return std::max(lastNumber, numbers.largest());
 }
 
 void adopt(ReadData& data, Model& model) {

@@ -39,7 +39,7 @@ public:
         if (!record || buffer_.offsetOf(record) >= to) return;
         // The guess may lie inside a text, and then the supposed record may have no end.
         maxBufferBytes_ = to - from + std::min(kMaxOverlapAfterGuess, maxRecordBytes_);
-        isGuess_ = true;
+        startIsGuessed_ = true;
         read(buffer_.offsetOf(record), to, piece);
     }
 
@@ -47,7 +47,7 @@ public:
     void readFromKnownStart(std::uint64_t begin, std::uint64_t to, Piece& piece) {
         buffer_.load(begin, to - begin + kOverlap);
         maxBufferBytes_ = to - begin + maxRecordBytes_;
-        isGuess_ = false;
+        startIsGuessed_ = false;
         read(begin, to, piece);
     }
 
@@ -80,7 +80,7 @@ private:
     const std::size_t maxRecordBytes_;
     LargeNumbers& largeNumbers_;
     std::size_t maxBufferBytes_ = 0;    // the buffer isn't extended any more once it has this size
-    bool isGuess_ = false;
+    bool startIsGuessed_ = false;
     std::size_t rereadBytes_ = 0;
 
     // Free space for instances, which one piece after the other uses.
@@ -113,7 +113,7 @@ void PieceReader::read(std::uint64_t begin, std::uint64_t to, Piece& piece) {
             goTo(resumeAt);
         } else if (c == 0 && buffer_.reachesEnd()) {
             break;
-        } else if (lexer_.isNearEnd() && isGuess_ && !buffer_.reachesEnd()) {
+        } else if (lexer_.isNearEnd() && startIsGuessed_ && !buffer_.reachesEnd()) {
             return;    // the guessed start of the piece was probably wrong
         } else {
             recover(c != 0 ? offset : resumeAt);

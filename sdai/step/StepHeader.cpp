@@ -21,10 +21,10 @@ public:
         goTo(text.starts_with("\xEF\xBB\xBF") ? 3 : 0);
         if (!sameName(lexer_.takeKeyword(), "ISO-10303-21") || !lexer_.take(';')) return false;
         while (header_.dataBegin == 0) {
-            const std::uint64_t statement = buffer_.offsetOf(lexer_.cursor());
+            const std::uint64_t statementBegin = buffer_.offsetOf(lexer_.cursor());
             if (readStatement()) continue;
-            if (lexer_.isNearEnd() && buffer_.extend(kLongestHeader)) goTo(statement);
-            else if (!recover(statement)) return false;
+            if (lexer_.isNearEnd() && buffer_.extend(kLongestHeader)) goTo(statementBegin);
+            else if (!recover(statementBegin)) return false;
         }
         return true;
     }
@@ -62,15 +62,15 @@ private:
     // Skips a damaged statement and continues with the next known one, after any semicolon or line break. The end of
     // the damaged one can't be found reliably: an author called O'Brien may have added a quote, and the semicolon may
     // be missing.
-    bool recover(std::uint64_t damaged) {
-        goTo(damaged);
+    bool recover(std::uint64_t statementBegin) {
+        goTo(statementBegin);
         lexer_.next();    // skips blanks and comments
-        damaged = buffer_.offsetOf(lexer_.cursor());
-        header_.findings.add({.fault = FileFault::Unreadable, .offset = damaged});
+        statementBegin = buffer_.offsetOf(lexer_.cursor());
+        header_.findings.add({.fault = FileFault::Unreadable, .offset = statementBegin});
         if (header_.findings.errors() > kMaxFaults) return false;
-        const std::string_view text(buffer_.at(damaged), buffer_.end());
+        const std::string_view text(buffer_.at(statementBegin), buffer_.end());
         for (std::size_t end = 0; (end = text.find_first_of(";\r\n", end)) != text.npos;) {
-            const std::uint64_t next = damaged + ++end;
+            const std::uint64_t next = statementBegin + ++end;
             goTo(next);
             const std::string_view keyword = lexer_.takeKeyword();
             const bool isRecord = headerSchema()->findEntity(keyword) != kNone && lexer_.next() == '(';

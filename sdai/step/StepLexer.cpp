@@ -43,13 +43,13 @@ bool isShifted(const char* text, const char* quote) {
 // the last quote in a row tells whether the text ends there, and so whether one quote is extra. Returns null if the
 // text breaks off.
 const char* skipShiftedQuote(const char* afterQuote, const char* end) {
-    const char* last = afterQuote;
-    while (*last == '\'') ++last;
-    const char* next = last;
+    const char* afterLastQuote = afterQuote;
+    while (*afterLastQuote == '\'') ++afterLastQuote;
+    const char* next = afterLastQuote;
     while (next < end && is(*next, kBlank)) ++next;
     if (next >= end) return nullptr;
     const bool endsText = *next == ',' || *next == ')';
-    const bool isDoubled = last > afterQuote && ((last - afterQuote) % 2 == 1) != endsText;
+    const bool isDoubled = afterLastQuote > afterQuote && ((afterLastQuote - afterQuote) % 2 == 1) != endsText;
     return afterQuote + isDoubled;
 }
 
@@ -83,14 +83,14 @@ bool StepLexer::skipComment() {
 }
 
 // Returns whether the number fits into 32 bits. Leading zeros can make a small number long.
-bool StepLexer::fitsIn32Bits(const char* first, std::uint64_t value) const {
-    while (*first == '0') ++first;
-    return cursor_ - first <= 10 && value <= 0xFFFF'FFFF;
+bool StepLexer::fitsIn32Bits(const char* firstDigit, std::uint64_t value) const {
+    while (*firstDigit == '0') ++firstDigit;
+    return cursor_ - firstDigit <= 10 && value <= 0xFFFF'FFFF;
 }
 
-bool StepLexer::replaceLargeNumber(const char* first, std::uint64_t value, std::uint32_t& number) {
+bool StepLexer::replaceLargeNumber(const char* firstDigit, std::uint64_t value, std::uint32_t& number) {
     constexpr std::ptrdiff_t kMaxDigits = 19;    // these always fit into 64 bits
-    return largeNumbers_ && cursor_ - first <= kMaxDigits && largeNumbers_->replace(value, number);
+    return largeNumbers_ && cursor_ - firstDigit <= kMaxDigits && largeNumbers_->replace(value, number);
 }
 
 std::string_view StepLexer::takeKeyword() {

@@ -44,11 +44,12 @@ public:
     // Takes the digits of "#12". Returns false if there are none, or if the number exceeds 32 bits and has no
     // replacement.
     bool takeInstanceNumber(std::uint32_t& number) {
-        const char* const first = cursor_;
+        const char* const firstDigit = cursor_;
         const std::uint64_t value = parseDigits(cursor_);
         number = static_cast<std::uint32_t>(value);
-        return cursor_ != first && ((cursor_ - first <= 10 ? value == number : fitsIn32Bits(first, value)) ||
-                                    replaceLargeNumber(first, value, number));
+        return cursor_ != firstDigit &&
+               ((cursor_ - firstDigit <= 10 ? value == number : fitsIn32Bits(firstDigit, value)) ||
+                replaceLargeNumber(firstDigit, value, number));
     }
 
     StepNumber takeNumber() { return parseStepNumber(cursor_); }
@@ -66,8 +67,8 @@ public:
 private:
     char nextAfterBlanks();
     bool skipComment();
-    bool fitsIn32Bits(const char* first, std::uint64_t value) const;
-    bool replaceLargeNumber(const char* first, std::uint64_t value, std::uint32_t& number);
+    bool fitsIn32Bits(const char* firstDigit, std::uint64_t value) const;
+    bool replaceLargeNumber(const char* firstDigit, std::uint64_t value, std::uint32_t& number);
 
     const char* cursor_ = nullptr;
     const char* end_ = nullptr;

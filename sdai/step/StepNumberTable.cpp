@@ -42,9 +42,9 @@ StepNumberTable::StepNumberTable(std::span<const ReadBatch> batches) {
 bool StepNumberTable::fillPages(std::span<const ReadBatch> batches, std::uint32_t smallest, std::size_t count) {
     const std::size_t maxIds = 8 * count + 4 * kPageSize;
     firstPage_ = smallest >> kPageBits;
-    const std::size_t pages = (largest_ >> kPageBits) - firstPage_ + 1;
-    if (pages > maxIds) return false;
-    pages_.assign(pages, 0);
+    const std::size_t pageCount = (largest_ >> kPageBits) - firstPage_ + 1;
+    if (pageCount > maxIds) return false;
+    pages_.assign(pageCount, 0);
     ids_.reserve(std::min<std::size_t>(maxIds, largest_ - smallest + 2 * kPageSize + 1));
     ids_.assign(kPageSize, 0);
     return forEachNumber(batches, [&](std::uint32_t number, std::uint32_t id) {

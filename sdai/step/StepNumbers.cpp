@@ -52,10 +52,10 @@ StepNumber parseStepNumber(const char*& cursor) {
     if (isNegative || *cursor == '+') ++cursor;
     const char* const digits = cursor;
     std::uint64_t mantissa = parseDigits(cursor);
-    std::ptrdiff_t count = cursor - digits;
+    std::ptrdiff_t digitCount = cursor - digits;
     if (*cursor != '.' && (*cursor | 0x20) != 'e') {
-        if (count == 0) return {};
-        if (count > 18) return parseSlowly(begin, cursor);
+        if (digitCount == 0) return {};
+        if (digitCount > 18) return parseSlowly(begin, cursor);
         const auto whole = static_cast<std::int64_t>(mantissa);
         return {StepNumber::Integer, isNegative ? -whole : whole, static_cast<double>(isNegative ? -whole : whole)};
     }
@@ -65,11 +65,11 @@ StepNumber parseStepNumber(const char*& cursor) {
         const char* const fraction = ++cursor;
         const std::uint64_t fractionDigits = parseDigits(cursor);
         const std::ptrdiff_t fractionLength = cursor - fraction;
-        count += fractionLength;
+        digitCount += fractionLength;
         exponent = -static_cast<int>(std::min<std::ptrdiff_t>(fractionLength, 1000));
-        if (count <= 19) mantissa = mantissa * kIntegerPowersOfTen[fractionLength] + fractionDigits;
+        if (digitCount <= 19) mantissa = mantissa * kIntegerPowersOfTen[fractionLength] + fractionDigits;
     }
-    if (count == 0) return {};
+    if (digitCount == 0) return {};
     if ((*cursor | 0x20) == 'e') {
         const char* exponentCursor = cursor + 1;
         const bool isNegativeExponent = *exponentCursor == '-';
@@ -86,10 +86,10 @@ StepNumber parseStepNumber(const char*& cursor) {
 
     // If both the digits and the power of ten are exact doubles, a single operation rounds correctly.
     constexpr std::uint64_t kLargestExactInteger = std::uint64_t{1} << 53;
-    if (count > 19 || mantissa > kLargestExactInteger || exponent < -22 || exponent > 22)
+    if (digitCount > 19 || mantissa > kLargestExactInteger || exponent < -22 || exponent > 22)
         return parseSlowly(begin, cursor);
-    const auto whole = static_cast<double>(mantissa);
-    const double real = exponent < 0 ? whole / kPowersOfTen[-exponent] : whole * kPowersOfTen[exponent];
+    const auto exactMantissa = static_cast<double>(mantissa);
+    const double real = exponent < 0 ? exactMantissa / kPowersOfTen[-exponent] : exactMantissa * kPowersOfTen[exponent];
     return {StepNumber::Real, 0, isNegative ? -real : real};
 }
 

@@ -24,15 +24,15 @@ void appendInteger(std::int64_t number, std::string& out);
 // Writes "1.", "-0.35" or "1.5E-7". The number must be finite.
 void appendStepReal(double value, std::string& out);
 
-// Reads up to eight decimal digits at once and returns how many there are. The lowest bit that is set in `others` marks
-// the first byte that isn't a digit. The digits before it are combined to numbers of two, four and eight digits.
+// Reads up to eight decimal digits at once and returns how many there are. The lowest bit that is set in `nonDigits`
+// marks the first byte that isn't a digit. The digits before it are combined to numbers of two, four and eight digits.
 inline int parseEightDigits(const char* cursor, std::uint64_t& value) {
     static_assert(std::endian::native == std::endian::little);
     std::uint64_t digits;
     std::memcpy(&digits, cursor, sizeof digits);
     digits ^= 0x3030'3030'3030'3030;
-    const std::uint64_t others = ((digits + 0x7676'7676'7676'7676) | digits) & 0x8080'8080'8080'8080;
-    const int count = others ? std::countr_zero(others) / 8 : 8;
+    const std::uint64_t nonDigits = ((digits + 0x7676'7676'7676'7676) | digits) & 0x8080'8080'8080'8080;
+    const int count = nonDigits ? std::countr_zero(nonDigits) / 8 : 8;
     digits = count ? digits << (64 - 8 * count) : 0;
     digits = (digits * 10 + (digits >> 8)) & 0x00FF'00FF'00FF'00FF;
     digits = (digits * 100 + (digits >> 16)) & 0x0000'FFFF'0000'FFFF;

@@ -71,15 +71,15 @@ StepParser::Result StepParser::parseSimple(StepLexer& lexer, Instance& instance)
     return parseValues(lexer, entity, 0, values) ? Result::Instance : Result::Unreadable;
 }
 
-bool StepParser::parseValues(StepLexer& lexer, const Entity& entity, std::size_t first, Value* values) {
+bool StepParser::parseValues(StepLexer& lexer, const Entity& entity, std::size_t firstAttribute, Value* values) {
     const char* const begin = lexer.cursor();
     const std::size_t count = entity.attributes.size();
-    std::size_t next = first;
+    std::size_t next = firstAttribute;
     if (!lexer.take('(')) return false;
     if (!lexer.take(')')) {
         do {
             Value extra;
-            if (next < count ? !parseAttribute(lexer, entity, next, values[next - first])
+            if (next < count ? !parseAttribute(lexer, entity, next, values[next - firstAttribute])
                              : !parseValue(lexer, nullptr, extra)) {
                 return false;
             }
@@ -90,7 +90,7 @@ bool StepParser::parseValues(StepLexer& lexer, const Entity& entity, std::size_t
     attribute_ = kNone;
     if (next > count) note(FileFault::TooManyValues, begin);
     if (next < count) note(FileFault::TooFewValues, begin);
-    for (; next < count; ++next) values[next - first] = Value();
+    for (; next < count; ++next) values[next - firstAttribute] = Value();
     return true;
 }
 
@@ -261,10 +261,10 @@ bool StepParser::parseLiteral(StepLexer& lexer, const Domain* expected, Value& v
             return true;
         }
     }
-    if (const std::size_t logical = std::string_view("FfUuTt").find(literal);
-        literal.size() == 1 && logical != literal.npos) {
-        value = Value::logical(static_cast<int>(logical / 2));
-        expect(kind == Kind::Logical || (kind == Kind::Boolean && logical / 2 != 1), expected, begin);
+    if (const std::size_t letterIndex = std::string_view("FfUuTt").find(literal);
+        literal.size() == 1 && letterIndex != literal.npos) {
+        value = Value::logical(static_cast<int>(letterIndex / 2));
+        expect(kind == Kind::Logical || (kind == Kind::Boolean && letterIndex / 2 != 1), expected, begin);
         return true;
     }
     // Keeps the dots, which distinguish a literal from a text.
@@ -322,9 +322,9 @@ bool StepParser::parseElements(StepLexer& lexer, const Domain* expected) {
     do {
         Value value;
         if (!parseValue(lexer, element, value)) return false;
-        const char* const last = lexer.cursor() - 1;
-        if (!value.isSet() && *last == '$' && expected && !areUnsetMembersHarmless(schema_, *expected))
-            note(FileFault::MemberMissing, last);
+        const char* const lastCharacter = lexer.cursor() - 1;
+        if (!value.isSet() && *lastCharacter == '$' && expected && !areUnsetMembersHarmless(schema_, *expected))
+            note(FileFault::MemberMissing, lastCharacter);
         elements_.push_back(value);
     } while (lexer.take(','));
     return lexer.take(')');

@@ -47,8 +47,8 @@ private:
     bool combineParts(const std::vector<Part>& parts, Instance& instance);
     bool skipValues(StepLexer& lexer);
 
-    // Parses "(…)" with the values of the entity's attributes, from index `first` on.
-    bool parseValues(StepLexer& lexer, const Entity& entity, std::size_t first, Value* values);
+    // Parses "(…)" with the values of the entity's attributes, from index `firstAttribute` on.
+    bool parseValues(StepLexer& lexer, const Entity& entity, std::size_t firstAttribute, Value* values);
     bool parseAttribute(StepLexer& lexer, const Entity& entity, std::size_t index, Value& value);
 
     // `expected` is null if any value is allowed.

@@ -15,9 +15,9 @@ int logRefusal(FileLog& log, int code, const std::string& text) {
 
 }    // namespace
 
-int readStepFile(const std::string& name, std::string modelName, const SchemaFinder& findSchema,
+int readStepFile(const std::string& fileName, std::string modelName, const SchemaFinder& findSchema,
                  const ReadOptions& options, FileLog& log, ReadResult& result) {
-    const SourceFile file(name);
+    const SourceFile file(fileName);
     if (!file.isOpen()) return logRefusal(log, kBadFile, "the file can't be opened");
     StepHeader header;
     if (!readStepHeader(file, header))

@@ -23,7 +23,7 @@ using SchemaFinder = std::function<std::shared_ptr<const Schema>(std::string_vie
 
 // Returns 0, or a Refusal and no models if the file can't be read, isn't a STEP file or has an unknown schema. Throws
 // std::bad_alloc.
-int readStepFile(const std::string& file, std::string modelName, const SchemaFinder& findSchema,
+int readStepFile(const std::string& fileName, std::string modelName, const SchemaFinder& findSchema,
                  const ReadOptions& options, FileLog& log, ReadResult& result);
 
 }    // namespace sdai

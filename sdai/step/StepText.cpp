@@ -37,10 +37,10 @@ bool takeHex(std::string_view& text, std::size_t digits, char32_t& value) {
     char32_t result = 0;
     for (std::size_t i = 0; i < digits; ++i) {
         const char c = text[i];
-        const bool decimal = c >= '0' && c <= '9';
+        const bool isDecimal = c >= '0' && c <= '9';
         const char letter = static_cast<char>(c & ~0x20);
-        if (!decimal && (letter < 'A' || letter > 'F')) return false;
-        result = result << 4 | static_cast<char32_t>(decimal ? c - '0' : letter - 'A' + 10);
+        if (!isDecimal && (letter < 'A' || letter > 'F')) return false;
+        result = result << 4 | static_cast<char32_t>(isDecimal ? c - '0' : letter - 'A' + 10);
     }
     value = result;
     text.remove_prefix(digits);
@@ -83,8 +83,8 @@ private:
             appendUtf8(fromIso8859(iso8859Part_, static_cast<unsigned char>(text[0] | 0x80)), out_);
             // If the shifted character is a quote, some files double it. The quotes after it are always doubled, so an
             // even number of quotes in all means that this one was, too.
-            const std::size_t quotes = std::min(text.find_first_not_of('\''), text.size());
-            text.remove_prefix(quotes > 0 && quotes % 2 == 0 ? 2 : 1);
+            const std::size_t quoteCount = std::min(text.find_first_not_of('\''), text.size());
+            text.remove_prefix(quoteCount > 0 && quoteCount % 2 == 0 ? 2 : 1);
         } else if (text = remaining_;
                    text.size() > 3 && take(text, "\\P") && text[0] >= 'A' && text[0] <= 'I' && text[1] == '\\') {
             iso8859Part_ = text[0] - 'A' + 1;

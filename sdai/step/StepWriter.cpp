@@ -57,10 +57,10 @@ std::string makeHeader(Model* header, const Schema& schema, const std::string& f
 
 }    // namespace
 
-bool writeStepFile(const Model& data, Model* header, const std::string& name, const StepWriteOptions& options,
+bool writeStepFile(const Model& data, Model* header, const std::string& fileName, const StepWriteOptions& options,
                    FileLog& log) {
-    AtomicFile file(name);
-    file.write(makeHeader(header, data.schema(), name));
+    AtomicFile file(fileName);
+    file.write(makeHeader(header, data.schema(), fileName));
     const auto format = [&](std::span<const Instance> instances, std::string& out) {
         StepFormatter formatter(data.schema(), out);
         for (const Instance& instance : instances) {

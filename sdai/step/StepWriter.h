@@ -17,7 +17,7 @@ struct StepWriteOptions {
 
 // The header may be null; missing values are filled in. Returns false if the file can't be written completely. Then the
 // log says why, and an existing file stays unchanged. Throws std::bad_alloc.
-bool writeStepFile(const Model& data, Model* header, const std::string& file, const StepWriteOptions& options,
+bool writeStepFile(const Model& data, Model* header, const std::string& fileName, const StepWriteOptions& options,
                    FileLog& log);
 
 }    // namespace sdai

@@ -43,15 +43,15 @@ Slot FoundAggregate::element(std::uint32_t position) const {
 }
 
 std::uint32_t Aggregates::idOf(const Slot& holder) {
-    Aggregate& record = *withoutType(*holder.value).asAggregate();
-    if (record.id) return record.id;
+    Aggregate& aggregate = *withoutType(*holder.value).asAggregate();
+    if (aggregate.id) return aggregate.id;
     if (nextId == kFirstComputedAggregate) throw std::bad_alloc();
     DomainIndex domain = holder.domain;
     if (holder.value->kind() == Value::Kind::Typed) {
         domain = holder.model->schema().types()[holder.value->asTyped()->type].domain;
     }
-    entries_.push_back({holder.instance, holder.aggregate, holder.position, record.count, holder.attribute, domain});
-    return record.id = nextId++;
+    entries_.push_back({holder.instance, holder.aggregate, holder.position, aggregate.count, holder.attribute, domain});
+    return aggregate.id = nextId++;
 }
 
 FoundAggregate Aggregates::find(std::uint32_t id) const {

@@ -32,8 +32,8 @@ protected:
         for (std::string row; std::getline(rows, row);) products.push_back(row.substr(row.find('\t') + 1));
         return products;
     }
-    // Imports a file, and returns a text for each product of the class `entity`: the given columns of the product list.
-    std::vector<std::string> list(const std::string& file, const std::string& entity,
+    // Imports a file, and returns a text for each product of this class: the given columns of the product list.
+    std::vector<std::string> list(const std::string& file, const std::string& className,
                                   std::initializer_list<int> columns) const {
         std::istringstream rows(run("import " + file + " --list").output);
         std::vector<std::string> products;
@@ -41,7 +41,7 @@ protected:
             std::istringstream rowStream(row);
             std::vector<std::string> cells(14);
             for (std::string& text : cells) std::getline(rowStream, text, '\t');
-            if (cells[1] != entity) continue;
+            if (cells[1] != className) continue;
             std::string& text = products.emplace_back();
             for (const int column : columns) text += (text.empty() ? "" : " ") + cells[column];
         }
@@ -67,8 +67,8 @@ protected:
                                                                      (folder / file).c_str());
     }
     // Counts the records whose text begins with `recordStart`, such as "IFCWALL(".
-    int count(const std::string& recordStart, const char* name = "out.ifc") const {
-        std::ifstream file(folder / name);
+    int count(const std::string& recordStart, const char* fileName = "out.ifc") const {
+        std::ifstream file(folder / fileName);
         int found = 0;
         for (std::string line; std::getline(file, line);) found += line.find('=' + recordStart) != line.npos;
         return found;

@@ -340,14 +340,14 @@ TEST_F(FamiliesTest, KeepsFlippedDoors) {
     locationLines.push_back(std::make_unique<GArc>(XYZ(), 10 * kFeetPerMetre, x, y, 0, kPi / 2));
     for (const std::unique_ptr<GCurve>& line : locationLines) {
         const VWall& wall = *makeNewWall(*document, line->copy(), type, ground.getId(), 3 * kFeetPerMetre);
-        for (int flips = 0; flips < 4; ++flips) {
-            const CurvePoint position = line->evaluate(0.2 + 0.2 * flips, true);
+        for (int flipFlags = 0; flipFlags < 4; ++flipFlags) {
+            const CurvePoint position = line->evaluate(0.2 + 0.2 * flipFlags, true);
             FamilyInstance& door = FamilyInstance::create(
                 *document, symbol, Trf(position.tangent, vecCross(kUp, position.tangent), kUp, position.point),
                 ground.getId());
             ASSERT_EQ(door.setHostId(wall.getId()), 0);
-            if (flips & 1) door.flipX();
-            if (flips & 2) door.flipY();
+            if (flipFlags & 1) door.flipX();
+            if (flipFlags & 2) door.flipY();
         }
     }
     ASSERT_NO_FATAL_FAILURE(write());
@@ -385,11 +385,13 @@ TEST_F(FamiliesTest, WritesPlanSymbolsOfDoors) {
     EXPECT_EQ(styles[0].literal("OperationType"), "SINGLE_SWING_LEFT");
     EXPECT_EQ(styles[0].entities("RepresentationMaps").size(), 2u);
     ASSERT_EQ(sets.size(), 1u);
-    std::vector<double> ends;
+    std::vector<double> xCoordinates;
     for (const valid::Entity& curve : sets[0].entities("Elements"))
-        for (const valid::Entity& point : curve.entities("Points")) ends.push_back(point.numbers("Coordinates")[0]);
+        for (const valid::Entity& point : curve.entities("Points"))
+            xCoordinates.push_back(point.numbers("Coordinates")[0]);
     // Like the body, the symbol begins at the corner of the opening.
-    EXPECT_THAT(ends, UnorderedElementsAre(::testing::DoubleNear(0, 1e-6), ::testing::DoubleNear(kFeetPerMetre, 1e-6)));
+    EXPECT_THAT(xCoordinates,
+                UnorderedElementsAre(::testing::DoubleNear(0, 1e-6), ::testing::DoubleNear(kFeetPerMetre, 1e-6)));
     expectStableRoundTrip();
 }
 
@@ -482,13 +484,14 @@ protected:
     // Returns the class of each part and of its type.
     std::vector<std::string> listParts() const {
         const valid::CheckedFile file(folder / "out.ifc");
-        const auto types = file.findReferrers("IfcRelDefinesByType", "RelatedObjects");
+        const auto typeRelations = file.findReferrers("IfcRelDefinesByType", "RelatedObjects");
         std::vector<std::string> parts;
         for (const auto& [part, relations] : file.findReferrers("IfcRelAggregates", "RelatedObjects")) {
             if (!relations[0].entity("RelatingObject").is("IfcCurtainWall")) continue;
-            const auto type = types.find(part);
-            parts.push_back(part.typeName() +
-                            (type == types.end() ? "" : ' ' + type->second[0].entity("RelatingType").typeName()));
+            const auto type = typeRelations.find(part);
+            parts.push_back(part.typeName() + (type == typeRelations.end()
+                                                   ? ""
+                                                   : ' ' + type->second[0].entity("RelatingType").typeName()));
         }
         return parts;
     }

@@ -92,16 +92,21 @@ TEST_F(ImportTest, ListsAssembliesWithoutABody) {
 TEST_F(ImportTest, ImportsTheWholeExample) {
     fs::copy(inSourceTree("examples/cottage.ifc"), folder);
     const Outcome outcome = run("import cottage.ifc --list");
-    const double front = 5.4 * 0.3 * 2.5, openings = (1 * 2 + 1.6 * 1) * 0.3, gable = (4 * 2.5 + 4 * 1 / 2.) * 0.3;
+    const double frontVolume = 5.4 * 0.3 * 2.5, openingVolume = (1 * 2 + 1.6 * 1) * 0.3,
+                 gableVolume = (4 * 2.5 + 4 * 1 / 2.) * 0.3;
     struct Product {
         const char* name;
         double volume;
     };
     const Product products[] = {
-        {"Front", front - openings},  {"Back", front},
-        {"Left gable", gable},        {"Right gable", gable},
-        {"Front door", 1 * 2 * 0.05}, {"Front window", 1.6 * 1 * 0.05},
-        {"Floor slab", 6 * 4 * 0.2},  {"Roof", 5 * 0.2 * 7},
+        {"Front", frontVolume - openingVolume},
+        {"Back", frontVolume},
+        {"Left gable", gableVolume},
+        {"Right gable", gableVolume},
+        {"Front door", 1 * 2 * 0.05},
+        {"Front window", 1.6 * 1 * 0.05},
+        {"Floor slab", 6 * 4 * 0.2},
+        {"Roof", 5 * 0.2 * 7},
         {"Parlour", 5.4 * 3.4 * 2.5},
     };
     for (const Product& product : products) {

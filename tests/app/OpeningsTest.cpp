@@ -50,9 +50,9 @@ class OpeningsRoundTrip : public ExportTest {
 protected:
     // Lists each opening with its element and the number of its solids, the doors and windows in openings, and parts of
     // elements.
-    std::vector<std::string> listOpeningsAndParts(const char* name) const {
+    std::vector<std::string> listOpeningsAndParts(const char* fileName) const {
         std::vector<std::string> relations;
-        const valid::CheckedFile file(folder / name);
+        const valid::CheckedFile file(folder / fileName);
         const auto getGlobalId = [](const valid::Entity& entity) { return std::string(entity.text("GlobalId")); };
         for (const valid::Entity& relation : file.all("IfcRelVoidsElement")) {
             const valid::Entity opening = relation.entity("RelatedOpeningElement");
@@ -503,10 +503,10 @@ TEST_F(ChangedInPlaceWall, KeepsItsWindowsWhenTheNextVersionIsImported) {
     ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
     EXPECT_THAT(listOpeningsAndParts("out.ifc"), ::testing::IsSupersetOf(listOpeningsAndParts("first.ifc")));
     const valid::CheckedFile file(folder / "out.ifc");
-    std::set<std::string_view> filled;
+    std::set<std::string_view> filledOpenings;
     for (const valid::Entity& relation : file.all("IfcRelFillsElement"))
-        filled.insert(relation.entity("RelatingOpeningElement").text("GlobalId"));
-    EXPECT_EQ(filled.size(), 4u);
+        filledOpenings.insert(relation.entity("RelatingOpeningElement").text("GlobalId"));
+    EXPECT_EQ(filledOpenings.size(), 4u);
 }
 
 // The window moves down by half a metre. Half of it was in the upper part of the wall, which is thinner.
@@ -605,10 +605,11 @@ TEST_F(ChangedOpenings, StayInACurtainWallOfATypeWithoutPanes) {
     const BasicWallType& layeredType = document->add(std::make_unique<BasicWallType>(1));
     EXPECT_NE(front.changeTypeIdInternal(layeredType.getId()), 0) << "it would have no geometry";
     // The curtain wall is moved while its type has a pane. With a type without panes, it shows its own panes again.
-    const ElementId planned = find("Planned").getTypeId();
-    for (const ElementId type : {planned, find("Side").getTypeId()}) ASSERT_EQ(front.changeTypeIdInternal(type), 0);
+    const ElementId typeWithoutPanes = find("Planned").getTypeId();
+    for (const ElementId type : {typeWithoutPanes, find("Side").getTypeId()})
+        ASSERT_EQ(front.changeTypeIdInternal(type), 0);
     front.move({10, 0, 0});
-    ASSERT_EQ(front.changeTypeIdInternal(planned), 0);
+    ASSERT_EQ(front.changeTypeIdInternal(typeWithoutPanes), 0);
     BBox extent;
     ASSERT_EQ(front.getGRep()->getBBox(extent), 0);
     EXPECT_TRUE(vecAlmostEqual(extent.min, {10, 3 * kFeetPerMetre, 0}, kVertexTolerance));

@@ -240,13 +240,13 @@ TEST_F(ProgramTest, LibrariesCanBeUnloaded) {
 
 // A rock with a cave, and a heap of so many rocks that they share their geometry.
 std::string makeRockRecords() {
-    constexpr int kFirst = 100, kCount = 1001;
-    std::ostringstream text, heap;
-    for (int id = kFirst; id < kFirst + kCount; ++id) {
+    constexpr int kFirstId = 100, kRockCount = 1001;
+    std::ostringstream text, rockReferences;
+    for (int id = kFirstId; id < kFirstId + kRockCount; ++id) {
         text << "#" << id << "=IFCMAPPEDITEM(#40,#42);\n";
-        heap << (id == kFirst ? "#" : ",#") << id;
+        rockReferences << (id == kFirstId ? "#" : ",#") << id;
     }
-    text << "#43=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',(" << heap.str() << "));\n";
+    text << "#43=IFCSHAPEREPRESENTATION(#2,'Body','MappedRepresentation',(" << rockReferences.str() << "));\n";
     return text.str() + R"(
 #10=IFCBUILDING('0000000000000000000002',$,'B',$,$,#8,$,$,.ELEMENT.,$,$,$);
 #11=IFCRELAGGREGATES('0000000000000000000003',$,$,$,#1,(#10));
@@ -359,11 +359,11 @@ TEST_F(ProgramTest, ModuleCreatesFiltersAndUnregistersItself) {
 
 TEST_F(ProgramTest, SecondModuleWithTheSameNameIsRefused) {
     exporterLibrary.reset();
-    DllStatics other{"Quorbin", nullptr};
-    ASSERT_TRUE(other.DllMainFunc(nullptr, DllReason::ProcessAttach));
+    DllStatics firstModule{"Quorbin", nullptr};
+    ASSERT_TRUE(firstModule.DllMainFunc(nullptr, DllReason::ProcessAttach));
     EXPECT_THROW(LoadedExtension("libQuorbin.so"), std::runtime_error);
-    EXPECT_EQ(DllStatics::find("Quorbin"), &other);
-    other.DllMainFunc(nullptr, DllReason::ProcessDetach);
+    EXPECT_EQ(DllStatics::find("Quorbin"), &firstModule);
+    firstModule.DllMainFunc(nullptr, DllReason::ProcessDetach);
     EXPECT_FALSE(isModuleRegistered());
 }
 

@@ -22,7 +22,7 @@ inline const std::string kOneStorey = R"(#1=IFCPROJECT('0000000000000000000001',
 
 using RoundTripTest = ExportTest;
 
-// Returns the number of the first record that contains this text, such as "#12", or "no …" if there is none.
+// Returns the number of the first record in `text` that contains `words`, such as "#12", or "no …" if there is none.
 inline std::string findRecordNumber(const std::string& text, const std::string& words) {
     const std::size_t at = text.find(words), begin = text.rfind('\n', at) + 1;
     return at == text.npos ? "no " + words : text.substr(begin, text.find('=', begin) - begin);

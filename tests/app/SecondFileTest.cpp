@@ -82,7 +82,7 @@ protected:
         ASSERT_EQ(document->deleteElementAndChildren((*frame)->getId()), 0);
     }
     // Exports the project, and returns class, GlobalId and name of each entity that has a GlobalId.
-    std::set<std::string> write(const char* name = "out.ifc") {
+    std::set<std::string> write(const char* fileName = "out.ifc") {
         EXPECT_EQ(exportAs(kIFC2x3, *document), 0);
         expectValid(folder / "out.ifc");
         const valid::CheckedFile file(folder / "out.ifc");
@@ -90,7 +90,7 @@ protected:
         for (const valid::Entity& object : file.all("IfcRoot"))
             objects.insert(object.typeName() + ' ' + std::string(object.text("GlobalId")) + ' ' +
                            std::string(object.text("Name")));
-        if (name != std::string("out.ifc")) fs::copy_file(folder / "out.ifc", folder / name);
+        if (fileName != std::string("out.ifc")) fs::copy_file(folder / "out.ifc", folder / fileName);
         return objects;
     }
     // Counts the styles of the column's material in the last export.
@@ -135,11 +135,11 @@ TEST_F(SecondFileTest, KeepsExistingObjects) {
 // In most cases, the frame belongs 10 m beside the project's origin. Programs store this in different places.
 TEST_F(SecondFileTest, FindsThePositionWhereverTheFileStoresIt) {
     using Replacements = std::vector<std::pair<std::string, std::string>>;
-    const std::pair<std::string, std::string> atProject{"(1010.,2000.,50.)", "(10.,0.,0.)"},
+    const std::pair<std::string, std::string> inProjectCoordinates{"(1010.,2000.,50.)", "(10.,0.,0.)"},
         siteAtOrigin{"'Plot 7',$,$,#8", "'Plot 7',$,$,$"};
     const std::pair<std::string, std::string> duct{"IFCCOLUMN", "IFCFLOWSEGMENT"},
         farAway{"(1010.,2000.,50.)", "(9010.,2000.,50.)"};
-    const Replacements inContext{{"'Model',3,$,#4", "'Model',3,$,#9"}, {"PLACEMENT($,#9)", "PLACEMENT($,#4)"}};
+    const Replacements positionInContext{{"'Model',3,$,#4", "'Model',3,$,#9"}, {"PLACEMENT($,#9)", "PLACEMENT($,#4)"}};
     const Replacements roomAtOrigin{{"'Frame',$,$,#8", "'Frame',$,$,$"},
                                     {"IFCCOLUMN", "IFCSPACE"},
                                     {"#19,$)", "#19,$,.ELEMENT.,.INTERNAL.,$)"},
@@ -161,7 +161,7 @@ TEST_F(SecondFileTest, FindsThePositionWhereverTheFileStoresIt) {
     };
     const Case cases[] = {
         {"the site has the position", true, {}, "1009.9000 1999.9000 50.0000"},
-        {"the context has it", true, inContext, "1009.9000 1999.9000 50.0000"},
+        {"the context has it", true, positionInContext, "1009.9000 1999.9000 50.0000"},
         {"the building has it", true, {siteAtOrigin}, "1009.9000 1999.9000 50.0000"},
         {"a duct of such a building",
          true,
@@ -172,9 +172,9 @@ TEST_F(SecondFileTest, FindsThePositionWhereverTheFileStoresIt) {
         {"rooms have it, and there is nothing else", true, roomAtOrigin, "1009.9000 1999.9000 50.0000", false,
          "IfcSpace"},
         {"surveyed points have it", true, survey, "1010.0000 2000.0000 50.0000", false, "IfcSite"},
-        {"in coordinates of the project", true, {siteAtOrigin, atProject}, "999.9000 2009.9000 50.0000"},
+        {"in coordinates of the project", true, {siteAtOrigin, inProjectCoordinates}, "999.9000 2009.9000 50.0000"},
         {"only the file has a position in the world", false, {}, "-0.1000 -0.1000 0.0000"},
-        {"only the context of the file has one", false, inContext, "-0.1000 -0.1000 0.0000"},
+        {"only the context of the file has one", false, positionInContext, "-0.1000 -0.1000 0.0000"},
         {"another plot", true, {farAway}, "9009.9000 1999.9000 50.0000", true},
     };
     for (const Case& c : cases) {

@@ -39,13 +39,13 @@ std::unique_ptr<Geometry> hollowBox() {
 }
 // Returns a barrel. Its radius is 1 m at both ends, and the square root of 2 m in the middle.
 std::unique_ptr<Geometry> barrel() {
-    CurveLoop half;
-    half.append(GLine(XYZ(), kX * kFeetPerMetre));
-    half.append(GArc(kUp * kFeetPerMetre, std::sqrt(2) * kFeetPerMetre, kX, kUp, -kPi / 4, kPi / 4));
-    half.append(GLine(XYZ(1, 0, 2) * kFeetPerMetre, kUp * 2 * kFeetPerMetre));
-    half.append(GLine(kUp * 2 * kFeetPerMetre, XYZ()));
+    CurveLoop halfSection;
+    halfSection.append(GLine(XYZ(), kX * kFeetPerMetre));
+    halfSection.append(GArc(kUp * kFeetPerMetre, std::sqrt(2) * kFeetPerMetre, kX, kUp, -kPi / 4, kPi / 4));
+    halfSection.append(GLine(XYZ(1, 0, 2) * kFeetPerMetre, kUp * 2 * kFeetPerMetre));
+    halfSection.append(GLine(kUp * 2 * kFeetPerMetre, XYZ()));
     auto solid = std::make_unique<Geometry>();
-    EXPECT_EQ(createRevolvedSolid({}, kUp, {&half, 1}, 0, 2 * kPi, *solid), 0);
+    EXPECT_EQ(createRevolvedSolid({}, kUp, {&halfSection, 1}, 0, 2 * kPi, *solid), 0);
     return solid;
 }
 // Returns a cube of 3 m with a vertical hole of 1 by 1 m, and a horizontal one of 0.5 by 0.5 m that misses the first.
@@ -126,11 +126,11 @@ TEST_F(ExportTest, KeepsHolesOfFilledRegions) {
         SCOPED_TRACE(name);
         expectValid(folder / name);
         EXPECT_EQ(count("IFCANNOTATION(", name), 2);
-        std::vector<std::size_t> holes;
+        std::vector<std::size_t> holeCounts;
         const valid::CheckedFile file(folder / name);
         for (const valid::Entity& area : file.all("IfcAnnotationFillArea"))
-            holes.push_back(area.entities("InnerBoundaries").size());
-        EXPECT_THAT(holes, ::testing::UnorderedElementsAre(1, 0));
+            holeCounts.push_back(area.entities("InnerBoundaries").size());
+        EXPECT_THAT(holeCounts, ::testing::UnorderedElementsAre(1, 0));
     }
 }
 

@@ -124,8 +124,8 @@ TEST_F(ExportTest, TheSiteKeepsItsHeight) {
             return std::regex_search(text, found, std::regex("\\n" + id + " ?= ?" + pattern)) ? found[1].str()
                                                                                               : "nothing";
         };
-        const std::string site = "#\\d+", placement = findInRecord(site, "IFCSITE\\((?:[^,]*,){5}(#\\d+)");
-        EXPECT_NEAR(std::stod(findInRecord(site, "IFCSITE\\(.*\\),([^,]*),[^,]*,[^,]*\\);")), std::stod(elevation),
+        const std::string anyId = "#\\d+", placement = findInRecord(anyId, "IFCSITE\\((?:[^,]*,){5}(#\\d+)");
+        EXPECT_NEAR(std::stod(findInRecord(anyId, "IFCSITE\\(.*\\),([^,]*),[^,]*,[^,]*\\);")), std::stod(elevation),
                     1e-9);
         const std::string point =
             findInRecord(findInRecord(placement, "IFCLOCALPLACEMENT\\([^,]*,(#\\d+)"), "IFCAXIS2PLACEMENT3D\\((#\\d+)");

@@ -61,14 +61,15 @@ TEST_F(ExportTest, RoofsHaveSlopedSlabs) {
     };
     const std::vector<CurveLoop> oneOutline{rectangle(0, 0, 4, 3)},
         twoOutlines{rectangle(0, 0, 4, 3), rectangle(0, 5, 4, 3)};
-    const std::string whole = "Upper 2.77128 3.0000 5.5403", withHole = "Upper 2.54034 3.0000 5.5403";
+    const std::string wholeSlab = "Upper 2.77128 3.0000 5.5403", slabWithHole = "Upper 2.54034 3.0000 5.5403";
     struct Case {
         const std::vector<CurveLoop>& outlines;
         CurveLoop skylight;
         std::vector<std::string> slabs;
     };
-    for (const auto& [outlines, skylight, slabs] : {Case{oneOutline, rectangle(1, 1, 1, 1), {withHole}},
-                                                    Case{twoOutlines, rectangle(1, 6, 1, 1), {whole, withHole}}}) {
+    for (const auto& [outlines, skylight, slabs] :
+         {Case{oneOutline, rectangle(1, 1, 1, 1), {slabWithHole}},
+          Case{twoOutlines, rectangle(1, 6, 1, 1), {wholeSlab, slabWithHole}}}) {
         const std::unique_ptr<ADocument> document = createNewProject();
         document->add(std::make_unique<Level>("Ground", 0));
         const ElementId upper = document->add(std::make_unique<Level>("Upper", 3 * kFeetPerMetre)).getId();

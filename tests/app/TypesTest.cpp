@@ -96,10 +96,10 @@ TEST_F(TypesTest, KeepTheirProperties) {
     const ElementId cost =
         document->add(std::make_unique<ParamElemProject>(ParamDef{.caption = "Cost", .type = ParamType::Text})).getId();
     ASSERT_EQ(beam.getComputedSymbol()->addParam(cost, ParameterValue(AString("40 a metre"))), 0);
-    const std::string name = beam.getName().toUtf8(), other = name == "1" ? "2" : "1";
+    const std::string name = beam.getName().toUtf8(), otherName = name == "1" ? "2" : "1";
     EXPECT_THAT(exportAndListTypes(),
                 UnorderedElementsAre("HEB 200 " + name + " Steel:Grade=S235 User Parameters:Cost=40 a metre",
-                                     "HEB 200 " + other + " Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355",
+                                     "HEB 200 " + otherName + " Steel:Grade=S235", "HEB 200 3 Steel:Grade=S355",
                                      "Brick 4 Pset_WallCommon:LoadBearing="));
 
     // A wall that differs from its type gets a property of its own.
@@ -177,15 +177,16 @@ TEST_F(TypesTest, KeepTheirComments) {
 
 TEST_F(TypesTest, KeepTheirIdsWhenAProductNeedsAnotherType) {
     FamilyInstance& beam = *document->getElements<FamilyInstance>()[0];
-    const ElementId exportType = addParameter("IFCExportType", beam.getCategoryId(), ParamBinding::Instances, PG_IFC);
-    ASSERT_EQ(beam.setParameterValue(exportType, ParameterValue(AString("JOIST"))), 0);
+    const ElementId exportTypeParam =
+        addParameter("IFCExportType", beam.getCategoryId(), ParamBinding::Instances, PG_IFC);
+    ASSERT_EQ(beam.setParameterValue(exportTypeParam, ParameterValue(AString("JOIST"))), 0);
     exportAndListTypes();
     const valid::CheckedFile file(folder / "out.ifc");
-    std::map<std::string, std::string> idsByKind;
+    std::map<std::string, std::string> idsByPredefinedType;
     for (const valid::Entity& type : file.all("IfcBeamType"))
-        (idsByKind[std::string(type.literal("PredefinedType"))] += type.text("GlobalId")) += ' ';
-    EXPECT_EQ(idsByKind["BEAM"], "0000000000000000000005 0000000000000000000006 ");
-    EXPECT_EQ(idsByKind["JOIST"].size(), 23u);
+        (idsByPredefinedType[std::string(type.literal("PredefinedType"))] += type.text("GlobalId")) += ' ';
+    EXPECT_EQ(idsByPredefinedType["BEAM"], "0000000000000000000005 0000000000000000000006 ");
+    EXPECT_EQ(idsByPredefinedType["JOIST"].size(), 23u);
 }
 
 // The products of each type differ: only one column is load-bearing, the boxes have two sizes, and one valve is
@@ -232,9 +233,9 @@ TEST_F(TypesTest, AreWrittenOnceForAllTheirProducts) {
 
     // The valve that is written first gets a duplicate of the type, but the original must keep the GlobalId.
     const FamilySymbol& type = *valve.getComputedSymbol();
-    FamilySymbol& other = type.getSymbolFamily()->createSymbol("Other valve");
-    other.addParamsOf(type);
-    ASSERT_EQ(valve.changeTypeIdInternal(other.getId()), 0);
+    FamilySymbol& duplicate = type.getSymbolFamily()->createSymbol("Other valve");
+    duplicate.addParamsOf(type);
+    ASSERT_EQ(valve.changeTypeIdInternal(duplicate.getId()), 0);
     EXPECT_EQ(exportAndListTypes().size(), 4u);
     EXPECT_EQ(count("IFCVALVETYPE('0000000000000000000007',#5,'Valve',"), 1);
 }
@@ -302,8 +303,8 @@ TEST_F(TypesTest, FollowTheClassOfTheirProducts) {
     const valid::CheckedFile file(folder / "out.ifc");
     ASSERT_EQ(file.all("IfcTankType").size(), 1u);
     EXPECT_EQ(file.all("IfcTankType")[0].text("GlobalId"), "0000000000000000000005");
-    for (const char* other : {"IfcWallType", "IfcBuildingElementProxyType"})
-        EXPECT_EQ(file.all(other).size(), 1u) << other;
+    for (const char* typeClass : {"IfcWallType", "IfcBuildingElementProxyType"})
+        EXPECT_EQ(file.all(typeClass).size(), 1u) << typeClass;
     EXPECT_EQ(file.all("IfcFlowSegment").size(), 2u);
     for (const char* property :
          {"'Fire Rating',$,IFCTEXT('EI 30')", "'Cost',$,IFCTEXT('900')", "'Crew',$,IFCTEXT('B')"})

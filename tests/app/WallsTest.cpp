@@ -38,13 +38,13 @@ protected:
         ASSERT_EQ(voidElementForIFC(*document, cutter, wall.getId()), 0);
     }
 
-    // Adds a roof over half of a wall of 6 m, from the end at x = `side` to `overlap` past the middle, and returns its
+    // Adds a roof over half of a wall of 6 m, from the end at x = `endX` to `overlap` past the middle, and returns its
     // id.
-    ElementId addRoof(double side, double eaves, double ridge, double overlap = 0) {
-        const double minX = std::min(side, 3 - overlap), maxX = std::max(side, 3 + overlap);
+    ElementId addRoof(double endX, double eaves, double ridge, double overlap = 0) {
+        const double minX = std::min(endX, 3 - overlap), maxX = std::max(endX, 3 + overlap);
         const CurveLoop loop = outline({{minX, -1, 0}, {maxX, -1, 0}, {maxX, 1, 0}, {minX, 1, 0}});
         Sketch* const sketch = createSketchForCurveLoops(*document, {&loop, 1});
-        addGCurveToSketchAsCurveElem(GLine(kX * side * kFeetPerMetre, kX * 3 * kFeetPerMetre), *sketch)
+        addGCurveToSketchAsCurveElem(GLine(kX * endX * kFeetPerMetre, kX * 3 * kFeetPerMetre), *sketch)
             ->setUserData(std::make_unique<SlopeCurveData>(eaves * kFeetPerMetre, ridge * kFeetPerMetre));
         const ElementId type = document->add(std::make_unique<RoofAttributes>(0.2 * kFeetPerMetre)).getId();
         return document->add(std::make_unique<ProfileRoof>(type, sketch->getId(), ground)).getId();
@@ -63,12 +63,12 @@ protected:
         EXPECT_EQ(objectTypes, openingTypes);
     }
 
-    void expectGrossVolume(double volume, const char* name) const {
-        const valid::CheckedFile file(folder / name);
+    void expectGrossVolume(double volume, const char* fileName) const {
+        const valid::CheckedFile file(folder / fileName);
         std::vector<double> volumes;    // including those of roofs
         for (const valid::Entity& quantity : file.all("IfcQuantityVolume"))
             volumes.push_back(quantity.number("VolumeValue") / std::pow(kFeetPerMetre, 3));
-        EXPECT_THAT(volumes, ::testing::Contains(::testing::DoubleNear(volume, 1e-4))) << name;
+        EXPECT_THAT(volumes, ::testing::Contains(::testing::DoubleNear(volume, 1e-4))) << fileName;
     }
 
     std::unique_ptr<ADocument> document;
@@ -85,10 +85,10 @@ TEST_F(WallsExportTest, ClipsWallsUnderGables) {
         VWall& wall = addWall(6, 5);
         const CurveLoop gable = outline({{0, 0, 0}, {6, 0, 0}, {6, 0, eaves}, {3, 0, ridge}, {0, 0, eaves}});
         Err err = how == "drawn" ? updateWallFromCurveLoops(*document, {&gable, 1}, wall) : 0;
-        for (const double side : {0., 6.}) {
-            if (how == "attached") err = wall.attachTo(addRoof(side, eaves, ridge), true);
-            if (how == "overlapping") err = wall.attachTo(addRoof(side, eaves, ridge, 0.5), true);
-            if (how == "cut off") cut(wall, outline({{3, -1, ridge}, {side, -1, eaves}, {side, -1, 9}, {3, -1, 9}}), 2);
+        for (const double endX : {0., 6.}) {
+            if (how == "attached") err = wall.attachTo(addRoof(endX, eaves, ridge), true);
+            if (how == "overlapping") err = wall.attachTo(addRoof(endX, eaves, ridge, 0.5), true);
+            if (how == "cut off") cut(wall, outline({{3, -1, ridge}, {endX, -1, eaves}, {endX, -1, 9}, {3, -1, 9}}), 2);
         }
         ASSERT_EQ(err, 0);
         expectWall("5.64115 4.0000", 2);
@@ -138,7 +138,7 @@ TEST_F(WallsExportTest, CutsWallsUnderAValley) {
     createDocument();
     VWall& wall = addWall(6, 5);
     document->add(std::make_unique<Level>("Upper", 1 * kFeetPerMetre));
-    for (const double side : {0., 6.}) ASSERT_EQ(wall.attachTo(addRoof(side, 4, 2), true), 0);
+    for (const double endX : {0., 6.}) ASSERT_EQ(wall.attachTo(addRoof(endX, 4, 2), true), 0);
     expectWall("5.4 4.0000", 0, {"Opening"});
     ASSERT_EQ(run("export out.ifc again.ifc").exitCode, 0);
     for (const char* name : {"out.ifc", "again.ifc"}) expectGrossVolume(5.4, name);
@@ -221,17 +221,18 @@ TEST_F(WallsExportTest, HaveTheStyleOfTheirOutermostMaterial) {
 // The wall is a quarter circle with a radius of 3 m, and 3 m high. The opening of 1.2 by 2.1 m in its middle is
 // straight or oblique, and must leave no skin on either side.
 TEST_F(WallsExportTest, CutsOpeningsThroughCurvedWalls) {
-    for (const double turn : {0., 1.1}) {
-        SCOPED_TRACE(turn);
+    for (const double angle : {0., 1.1}) {
+        SCOPED_TRACE(angle);
         createDocument();
         const ElementId type = document->add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre)).getId();
         const VWall& wall =
             *makeNewWall(*document, std::make_unique<GArc>(XYZ(), 3 * kFeetPerMetre, kX, kY, 0, kPi / 2), type, ground,
                          3 * kFeetPerMetre);
         const XYZ outward = XYZ(1, 1, 0) / std::sqrt(2.),
-                  side = Trf::rotation(kUp, turn).vector(vecCross(kUp, outward)) * 0.6, foot = outward * 3 + kUp * 0.5,
-                  rise = kUp * 2.1;
-        const CurveLoop hole = outline({foot - side, foot + side, foot + side + rise, foot - side + rise});
+                  halfWidth = Trf::rotation(kUp, angle).vector(vecCross(kUp, outward)) * 0.6,
+                  bottomCentre = outward * 3 + kUp * 0.5, rise = kUp * 2.1;
+        const CurveLoop hole = outline({bottomCentre - halfWidth, bottomCentre + halfWidth,
+                                        bottomCentre + halfWidth + rise, bottomCentre - halfWidth + rise});
         ASSERT_TRUE(
             Opening::create(*document, createSketchForCurveLoops(*document, {&hole, 1})->getId(), wall.getId()));
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);
@@ -240,7 +241,7 @@ TEST_F(WallsExportTest, CutsOpeningsThroughCurvedWalls) {
         const std::vector<std::string> volumes = list("out.ifc", "IfcWallStandardCase", {Volume});
         ASSERT_EQ(volumes.size(), 1u);
         EXPECT_NEAR(std::stod(volumes[0]),
-                    turn == 0 ? 3.480 : wall.getGeometry()->getVolume() / std::pow(kFeetPerMetre, 3), 1e-3);
+                    angle == 0 ? 3.480 : wall.getGeometry()->getVolume() / std::pow(kFeetPerMetre, 3), 1e-3);
     }
 }
 

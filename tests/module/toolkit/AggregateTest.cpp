@@ -119,12 +119,12 @@ TEST_F(Aggregates, SelectsHoldEntitiesAndValues) {
     trims.add(IFCHandleOrValue(IFCValue::createAsParameterValue(0.25)));
     trims.add(IFCHandleOrValue());
 
-    const std::vector<IFCHandleOrValue> read = this->read<IFCHandleOrValue>(arc, "Trim1");
-    ASSERT_EQ(read.size(), 2u);
-    EXPECT_EQ(read[0].getHandle(), point);
-    EXPECT_FALSE(read[1].getHandle().hasValue());
-    EXPECT_EQ(read[1].getValue().getEDMVal()->asDouble(), 0.25);
-    EXPECT_EQ(read[1].getValue().getEDMVal()->getSimpleType(), "IfcParameterValue");
+    const std::vector<IFCHandleOrValue> readTrims = read<IFCHandleOrValue>(arc, "Trim1");
+    ASSERT_EQ(readTrims.size(), 2u);
+    EXPECT_EQ(readTrims[0].getHandle(), point);
+    EXPECT_FALSE(readTrims[1].getHandle().hasValue());
+    EXPECT_EQ(readTrims[1].getValue().getEDMVal()->asDouble(), 0.25);
+    EXPECT_EQ(readTrims[1].getValue().getEDMVal()->getSimpleType(), "IfcParameterValue");
 
     // A reused IFCHandleOrValue must not keep its previous entity.
     const IFCAnyHandle hatching = create("IfcFillAreaStyleHatching");
@@ -218,9 +218,9 @@ TEST_F(AggregatesOfOtherSchemas, AreFilledAndRead) {
     for (const int number : {10, 20, 30}) numbers.add(number);
     EXPECT_THROW(numbers.add(40), InvalidOperationException);
     EXPECT_EQ(numbers.getEDMSelect(0).asInteger(), 10);
-    std::vector<int> read;
-    sheet.get("Numbers", read);
-    EXPECT_THAT(read, ElementsAre(10, 20, 30));
+    std::vector<int> readNumbers;
+    sheet.get("Numbers", readNumbers);
+    EXPECT_THAT(readNumbers, ElementsAre(10, 20, 30));
 
     sheet.setAttribute("Flags", std::vector<bool>{true, false});
     const OwnerReturn<IFCAggregate> flags = sheet.getAttribute("Flags")->asAggregate();

@@ -103,17 +103,17 @@ private:
 
     // The domain of the attribute or, for an aggregate, of its members.
     const sdai::Domain& domain() const {
-        const sdai::Domain& whole = schema_.domain(entity_.attributes[currentAttribute_].domain);
-        return whole.kind == Kind::Aggregate ? schema_.domain(whole.element) : whole;
+        const sdai::Domain& attributeDomain = schema_.domain(entity_.attributes[currentAttribute_].domain);
+        return attributeDomain.kind == Kind::Aggregate ? schema_.domain(attributeDomain.element) : attributeDomain;
     }
     bool isEnumeration() const { return currentAttribute_ != kNoAttribute && domain().kind == Kind::Enumeration; }
     std::string attributeName() const { return entity_.attributes[currentAttribute_].name; }
 
     IFCAnyHandle makeInstance() {
-        const auto index = static_cast<sdai::DomainIndex>(&domain() - schema_.domains().data());
+        const auto domainIndex = static_cast<sdai::DomainIndex>(&domain() - schema_.domains().data());
         for (std::size_t i = 0; i < schema_.entities().size(); ++i) {
             const sdai::Entity& entity = schema_.entities()[i];
-            if (!entity.abstract && schema_.accepts(index, static_cast<sdai::EntityIndex>(i)))
+            if (!entity.abstract && schema_.accepts(domainIndex, static_cast<sdai::EntityIndex>(i)))
                 return file_.createInstance(entity.name.c_str());
         }
         ADD_FAILURE() << attributeName() << " takes no instance";
@@ -163,9 +163,9 @@ private:
     }
     template <class T>
     T makeOnlyMember() {
-        T element = make(static_cast<T*>(nullptr));
+        T member = make(static_cast<T*>(nullptr));
         expected_[currentAttribute_] = "(" + expected_[currentAttribute_] + ")";
-        return element;
+        return member;
     }
 
     const Element* make(const Element**) { return &element_; }

@@ -162,7 +162,7 @@ TEST_F(Constructors, ConvertTheirArguments) {
     const IFCMeasureValue _;    // unset measure
     const std::set<IFCAnyHandle> none;
     const IFCAnyHandle wall = f.createInstance("IfcWall");
-    const std::string walls = "(" + numberOf(wall) + ")";
+    const std::string wallList = "(" + numberOf(wall) + ")";
 
     const auto slab = [&](const char* type) { return f.createSlab(no, nil, no, no, no, nil, no, type, nil); };
     const auto roof = [&](const char* type) { return f.createRoof(no, nil, no, no, no, nil, no, type, nil); };
@@ -207,7 +207,7 @@ TEST_F(Constructors, ConvertTheirArguments) {
          "IFCRELCONNECTSPATHELEMENTS($,$,$,$,$,$,$,(),(),.ATSTART.,.ATEND.)"},
         {f.createRelAssignsToGroup(no, nil, no, no, none, IFCObjectType::None, nil),
          "IFCRELASSIGNSTOGROUP($,$,$,$,$,$,$)"},
-        {f.createRelDefinesByProperties(no, nil, nil, wall), "IFCRELDEFINESBYPROPERTIES($,$,$,$," + walls + ",$)"},
+        {f.createRelDefinesByProperties(no, nil, nil, wall), "IFCRELDEFINESBYPROPERTIES($,$,$,$," + wallList + ",$)"},
 
         {f.createComplexProperty("Size", none), "IFCCOMPLEXPROPERTY('Size',$,'Size',$)"},
         {f.createComplexProperty("", none), "IFCCOMPLEXPROPERTY($,$,'',$)"},

@@ -212,7 +212,7 @@ TEST_F(FilesTest, AreReadAnewAfterBeingReplaced) {
 
 TEST_F(FilesTest, MayNameAnyEditionOfTheirSchema) {
     // clang-format off
-    struct Case { const char* schemaInFile; const char* read; };
+    struct Case { const char* schemaInFile; const char* supportedSchema; };
     const Case cases[] = {
         {"IFC2X3",       "IFC2x3"},       {"IFC2X3_TC1",     "IFC2x3"},
         {"IFC2X2_FINAL", "IFC2x2_FINAL"}, {"Ifc2x2_Add1",    "IFC2x2_FINAL"}, {"IFC2X2", "IFC2x2_FINAL"},
@@ -225,11 +225,12 @@ TEST_F(FilesTest, MayNameAnyEditionOfTheirSchema) {
         save("house.ifc", "ISO-10303-21;\nHEADER;\nFILE_SCHEMA(('" + std::string(c.schemaInFile) +
                               "'));\nENDSEC;\nDATA;\n"
                               "#1=IFCMATERIAL('Brick');\nENDSEC;\nEND-ISO-10303-21;\n");
-        EXPECT_EQ(read("house.ifc"), c.read ? ItfGenericError::Success : ItfGenericError::ReadFailed);
-        if (!c.read) continue;
+        EXPECT_EQ(read("house.ifc"), c.supportedSchema ? ItfGenericError::Success : ItfGenericError::ReadFailed);
+        if (!c.supportedSchema) continue;
         EXPECT_THAT(materials(), ElementsAre(AString("Brick")));
         reader.write(options(path("copy.ifc"), EDMExportType::Step));
-        EXPECT_THAT(load("copy.ifc"), HasSubstr("FILE_SCHEMA(('" + AString(c.read).toUpper().toUtf8() + "'));"));
+        EXPECT_THAT(load("copy.ifc"),
+                    HasSubstr("FILE_SCHEMA(('" + AString(c.supportedSchema).toUpper().toUtf8() + "'));"));
     }
 }
 

@@ -141,7 +141,7 @@ TEST_F(Walls, ContinueTheirSlopeWhenLengthened) {
 
 // The roof rises by 45 degrees across the wall, which is 0.7 m high at the front.
 TEST_F(Walls, StayUnderTheirRoof) {
-    const std::string plane = R"(
+    const std::string clipping = R"(
 #109=IFCBOOLEANCLIPPINGRESULT(.DIFFERENCE.,#60,#110);
 #111=IFCPLANE(#112);
 #112=IFCAXIS2PLACEMENT3D(#113,#115,$);
@@ -174,7 +174,7 @@ TEST_F(Walls, StayUnderTheirRoof) {
 #119=IFCCARTESIANPOINT((0.,0.2));)"})
         for (const Change& c : changes) {
             SCOPED_TRACE(c.name + halfSpace);
-            importWall(kMaterial + plane + halfSpace, false, "#109");
+            importWall(kMaterial + clipping + halfSpace, false, "#109");
             const std::vector<VWall*> walls = document->getElements<VWall>();
             ASSERT_EQ(walls.size(), 1u);
             c.apply(*walls[0]);

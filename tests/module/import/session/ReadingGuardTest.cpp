@@ -17,8 +17,8 @@ TEST_F(CircularReferences, LoseOnlyWhatDependsOnThem) {
         std::string data;
         bool isLost;
     };
-    const std::string profile = "#130=IFCEXTRUDEDAREASOLID(#131,#4,#6,1.);",
-                      drawnProfile = profile + "#131=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#132);",
+    const std::string extrusion = "#130=IFCEXTRUDEDAREASOLID(#131,#4,#6,1.);",
+                      extrusionFromCurve = extrusion + "#131=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#132);",
                       box = "#130=IFCEXTRUDEDAREASOLID(#65,#4,#6,1.);";
     const Case cases[] = {
         {"a map in itself",
@@ -27,16 +27,18 @@ TEST_F(CircularReferences, LoseOnlyWhatDependsOnThem) {
          true},
         {"an operand", "#130=IFCBOOLEANRESULT(.DIFFERENCE.,#130,#60);", true},
         {"a profile",
-         profile +
+         extrusion +
              "#131=IFCDERIVEDPROFILEDEF(.AREA.,$,#131,#133,$);#133=IFCCARTESIANTRANSFORMATIONOPERATOR2D($,$,#64,$);",
          true},
         {"a trimmed curve",
-         drawnProfile + "#132=IFCTRIMMEDCURVE(#132,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(1.)),.T.,.PARAMETER.);",
+         extrusionFromCurve +
+             "#132=IFCTRIMMEDCURVE(#132,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(1.)),.T.,.PARAMETER.);",
          true},
         {"a chain",
-         drawnProfile + "#132=IFCCOMPOSITECURVE((#133),.F.);#133=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#132);",
+         extrusionFromCurve +
+             "#132=IFCCOMPOSITECURVE((#133),.F.);#133=IFCCOMPOSITECURVESEGMENT(.CONTINUOUS.,.T.,#132);",
          true},
-        {"an offset", drawnProfile + "#132=IFCOFFSETCURVE2D(#132,1.,.F.);", true},
+        {"an offset", extrusionFromCurve + "#132=IFCOFFSETCURVE2D(#132,1.,.F.);", true},
         {"a property", box + "#140=IFCCOMPLEXPROPERTY('Parts',$,'',(#140));", false},
     };
     for (const Case& c : cases) {
@@ -65,11 +67,11 @@ TEST_F(NestedAssemblies, AreReadDespiteCountlessPaths) {
          {"IFCRELAGGREGATES('r',$,$,$,#%,(#&,#@))", "IFCRELASSIGNSTOPRODUCT('r',$,$,$,(#&,#@),$,#%)"}) {
         SCOPED_TRACE(relation);
         document.reset();
-        constexpr int kFirst = 1000, kLast = kFirst + 40 * 10;
+        constexpr int kFirstId = 1000, kLastId = kFirstId + 40 * 10;
         std::string data =
             "#100=IFCCURTAINWALL('wall',$,$,$,$,#50,$,$);#101=IFCRELAGGREGATES('a',$,$,$,#100,(#1000,#1001));" +
             body(110, "#60");
-        for (int layer = kFirst; layer < kLast; layer += 10)
+        for (int layer = kFirstId; layer < kLastId; layer += 10)
             for (const int assembly : {layer, layer + 1}) {
                 data += "#" + std::to_string(assembly) + "=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);#" +
                         std::to_string(assembly + 2) + "=";
@@ -80,13 +82,13 @@ TEST_F(NestedAssemblies, AreReadDespiteCountlessPaths) {
                                        : std::string(1, c);
                 data += ";";
             }
-        for (const int last : {kLast, kLast + 1})
+        for (const int last : {kLastId, kLastId + 1})
             data += "#" + std::to_string(last) + "=IFCPLATE('pane" + std::to_string(last) + "',$,$,$,$,#50,#110,$);";
         importProducts(data, "#100");
-        EXPECT_TRUE(importer->getElementIdFor(entity(kLast)).isValid());
+        EXPECT_TRUE(importer->getElementIdFor(entity(kLastId)).isValid());
         document.reset();
-        importProducts(data.substr(0, data.find("#" + std::to_string(kLast) + "=IFCPLATE")), "#100");
-        EXPECT_FALSE(importer->getElementIdFor(entity(kFirst)).isValid());
+        importProducts(data.substr(0, data.find("#" + std::to_string(kLastId) + "=IFCPLATE")), "#100");
+        EXPECT_FALSE(importer->getElementIdFor(entity(kFirstId)).isValid());
     }
 }
 
@@ -119,9 +121,9 @@ TEST_F(ReadingGuards, AllowManyRepeatedShapes) {
         ReadingGuard guard;
         ASSERT_TRUE(guard.enter(Reading::Product, items[0]));
         for (int i = 0; i < depth; ++i) ASSERT_TRUE(guard.enter(Reading::Item, items[i]));
-        int read = 0;
-        for (; read < 350 * 350 && guard.enter(Reading::Item, items[9]); ++read) guard.leave();
-        EXPECT_EQ(read == 350 * 350, depth == 2);
+        int readCount = 0;
+        for (; readCount < 350 * 350 && guard.enter(Reading::Item, items[9]); ++readCount) guard.leave();
+        EXPECT_EQ(readCount == 350 * 350, depth == 2);
     }
 }
 
@@ -146,9 +148,9 @@ TEST_F(CircularReferences, BetweenAssembliesLoseNoParts) {
 
 // The pane inside all assemblies is still imported.
 TEST_F(NestedAssemblies, MayBeThousandsDeep) {
-    constexpr int kFirst = 1000, kLast = kFirst + 5000;
-    std::string data = body(110, "#60") + "#" + std::to_string(kLast) + "=IFCPLATE('pane',$,$,$,$,#50,#110,$);";
-    for (int assembly = kFirst; assembly < kLast; assembly += 2)
+    constexpr int kFirstId = 1000, kLastId = kFirstId + 5000;
+    std::string data = body(110, "#60") + "#" + std::to_string(kLastId) + "=IFCPLATE('pane',$,$,$,$,#50,#110,$);";
+    for (int assembly = kFirstId; assembly < kLastId; assembly += 2)
         data += numberRecords(assembly, R"(
 @0=IFCELEMENTASSEMBLY('w',$,$,$,$,#50,$,$,$,$);
 @1=IFCRELAGGREGATES('r',$,$,$,@0,(@2));)");

@@ -10,7 +10,7 @@ namespace {
 
 TEST(DirectionSnapping, KeepsIntendedDirections) {
     const auto turned = [](double angle) { return XYZ(std::cos(angle), std::sin(angle), 0); };
-    const double half = std::sqrt(0.5);
+    const double cos45 = std::sqrt(0.5);
     struct Case {
         const char* name;
         XYZ direction, expected;
@@ -19,7 +19,7 @@ TEST(DirectionSnapping, KeepsIntendedDirections) {
         {"nearly x", turned(5e-7), {1, 0, 0}},
         {"nearly -y", turned(-kPi / 2 + 5e-7), {0, -1, 0}},
         {"nearly 30 degrees", turned(kPi / 6 - 5e-7), {0.8660254037844386, 0.5, 0}},
-        {"nearly 135 degrees", turned(kPi * .75 + 5e-7), {-half, half, 0}},
+        {"nearly 135 degrees", turned(kPi * .75 + 5e-7), {-cos45, cos45, 0}},
         {"vertical except for rounding errors", {3e-7, -4e-7, 1}, {0, 0, 1}},
         {"off by two millionths", turned(2e-6), turned(2e-6)},
         {"a tenth of a degree", turned(kPi / 1800), turned(kPi / 1800)},
@@ -50,8 +50,9 @@ protected:
 // Two buildings on a site that is turned and far from the origin, and a tree that isn't placed relative to the site.
 TEST_F(ImportPlacements, StartAtTheSite) {
     const int site = addLocalPlacement(0, {600000, 200000, 400}, {0, 1, 0});
-    const int first = addLocalPlacement(site, {10, 0, 0}), second = addLocalPlacement(site, {0, 30, 0}, {0, 1, 0}),
-              wall = addLocalPlacement(second, {1, 2, 3});
+    const int firstBuilding = addLocalPlacement(site, {10, 0, 0}),
+              secondBuilding = addLocalPlacement(site, {0, 30, 0}, {0, 1, 0}),
+              wall = addLocalPlacement(secondBuilding, {1, 2, 3});
     const int tree = addLocalPlacement(0, {600000 - 5, 200000, 400});
     const int circular = add("IFCLOCALPLACEMENT(#%d,#%d)", last + 1, placement({}));
     const int onGrid = add("IFCGRIDPLACEMENT($,$)");
@@ -59,7 +60,7 @@ TEST_F(ImportPlacements, StartAtTheSite) {
     EXPECT_THAT(getPosition(site, {1, 0, 0}), Near(XYZ(600000, 200001, 400)));
     ASSERT_EQ(setDocumentOrigin(entity(site), session()), 0);
     EXPECT_THAT(getPosition(site, {1, 0, 0}), Near(XYZ(1, 0, 0)));
-    EXPECT_THAT(getPosition(first, {1, 0, 0}), Near(XYZ(11, 0, 0)));
+    EXPECT_THAT(getPosition(firstBuilding, {1, 0, 0}), Near(XYZ(11, 0, 0)));
     EXPECT_THAT(getPosition(wall, {1, 0, 0}), Near(XYZ(-2, 32, 3)));
     EXPECT_THAT(getPosition(tree, {}), Near(XYZ(0, 5, 0)));
     EXPECT_THAT(getPosition(0, {600000, 200000, 400}), Near(XYZ()));

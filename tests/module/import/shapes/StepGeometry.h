@@ -45,8 +45,8 @@ protected:
                "FILE_SCHEMA(('"
             << schema << "'));\nENDSEC;\nDATA;\n"
             << text << "ENDSEC;\nEND-ISO-10303-21;\n";
-        Trf frame;
-        ASSERT_EQ(importer.beginImport(path, "shapes", frame, false, false, {}, 1, nullptr, 1, nullptr),
+        Trf placement;
+        ASSERT_EQ(importer.beginImport(path, "shapes", placement, false, false, {}, 1, nullptr, 1, nullptr),
                   ItfGenericError::Success);
         session().setLengthScale(kFeetPerMetre);
         session().setAngleScale(kPi / 180);
@@ -68,5 +68,5 @@ protected:
     ImporterIFC importer;
     std::vector<IFCAnyHandle> entities;
     std::string text, schema = "IFC2X3";
-    int last = 0;
+    int last = 0;    // the number of the last entity
 };

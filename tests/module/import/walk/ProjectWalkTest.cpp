@@ -89,7 +89,7 @@ TEST_F(ProjectWalk, StoreysBecomeLevels) {
 // The names of buildings are only added if this makes equal names of levels unique.
 TEST_F(ProjectWalk, LevelsWithEqualNamesAddTheNameOfTheirBuilding) {
     struct Case {
-        const char *first, *second;
+        const char *firstBuilding, *secondBuilding;
         std::vector<AString> levels;
     };
     const Case cases[] = {
@@ -99,7 +99,7 @@ TEST_F(ProjectWalk, LevelsWithEqualNamesAddTheNameOfTheirBuilding) {
         {"$", "$", {"Ground", "ground 2", "Attic"}},
     };
     for (const Case& c : cases) {
-        SCOPED_TRACE(::testing::Message() << c.first << " and " << c.second);
+        SCOPED_TRACE(::testing::Message() << c.firstBuilding << " and " << c.secondBuilding);
         document.reset();
         begin(fillIn(R"(
 #1=IFCPROJECT('p',$,$,$,$,$,$,$,$);
@@ -111,7 +111,7 @@ TEST_F(ProjectWalk, LevelsWithEqualNamesAddTheNameOfTheirBuilding) {
 #40=IFCRELAGGREGATES('f',$,$,$,#1,(#20,#21));
 #41=IFCRELAGGREGATES('g',$,$,$,#20,(#30,#32));
 #42=IFCRELAGGREGATES('h',$,$,$,#21,(#31));)",
-                     c.first, c.second));
+                     c.firstBuilding, c.secondBuilding));
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         ASSERT_EQ(importer->endImport(), ItfGenericError::Success);
         std::vector<AString> names;
@@ -140,14 +140,14 @@ TEST_F(ProjectWalk, ImportsTheLocationOfTheProject) {
 
 TEST_F(ProjectWalk, ShortLatitudesAreReadAndInvalidOnesIgnored) {
     struct Case {
-        const char* numbers;
+        const char* latitudeInFile;
         double latitude;
     };
     for (const Case& c : {Case{"(41)", 41}, {"(-41,-30)", -41.5}, {"(41,0,0,0,0)", 0}, {"(2147483647,0,0)", 0}}) {
-        SCOPED_TRACE(c.numbers);
+        SCOPED_TRACE(c.latitudeInFile);
         document.reset();
         std::string data = kBuilding;
-        begin(data.replace(data.find("(48,24,0)"), 9, c.numbers));
+        begin(data.replace(data.find("(48,24,0)"), 9, c.latitudeInFile));
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         const GeoSite& site = GeoLocation::getActiveLocation(*document)->getGeoSite();
         EXPECT_NEAR(site.latitude * 180 / kPi, c.latitude, 1e-12);

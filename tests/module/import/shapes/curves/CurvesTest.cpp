@@ -40,8 +40,8 @@ MATCHER_P(AllNear, expected, "") {
 }
 
 TEST_F(Curves, AreTrimmedByParametersAndPoints) {
-    const int east = point({4, 2, 0}), north = point({1, 5, 0}), away = point({9, 9, 0}), onLineAt3 = point({1, 3, 0}),
-              onLineAt5 = point({1, 5, 0}), nearEast = point({4.004, 2, 0});
+    const int east = point({4, 2, 0}), north = point({1, 5, 0}), offCircle = point({9, 9, 0}),
+              onLineAt3 = point({1, 3, 0}), onLineAt5 = point({1, 5, 0}), nearEast = point({4.004, 2, 0});
     const int circle = add("IFCCIRCLE(#%d,3.)", placement({1, 2, 0}));
     const int ellipse = add("IFCELLIPSE(#%d,4.,2.)", placement({1, 2, 0}));
     // The line's parameter counts in steps of two metres.
@@ -53,7 +53,7 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
     const auto onCircle = [](double degrees) {
         return XYZ(1 + 3 * std::cos(degrees * kPi / 180), 2 + 3 * std::sin(degrees * kPi / 180), 0);
     };
-    const double half = std::sqrt(0.5);
+    const double cos45 = std::sqrt(0.5);
     // clang-format off
     struct Case { const char* name; int basisCurve; AString from, to; const char *senseAgreement, *masterRepresentation; Err err; XYZ start, middle, end; };
     const Case cases[] = {
@@ -65,15 +65,15 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
         {"points against it",       circle, at(east), at(north), ".F.", "CARTESIAN", 0, onCircle(0), onCircle(225), onCircle(90)},
         {"points first",            circle, both(at(east), p(45)), both(at(north), p(135)), ".T.", "CARTESIAN", 0, onCircle(0), onCircle(45), onCircle(90)},
         {"parameters first",        circle, both(at(east), p(45)), both(at(north), p(135)), ".T.", "PARAMETER", 0, onCircle(45), onCircle(90), onCircle(135)},
-        {"a point beside it",       circle, both(at(east), p(45)), both(at(away), p(135)),  ".T.", "CARTESIAN", 0, onCircle(45), onCircle(90), onCircle(135)},
-        {"nothing but such points", circle, at(east), at(away), ".T.", "CARTESIAN", 1, {}, {}, {}},
+        {"a point beside it",       circle, both(at(east), p(45)), both(at(offCircle), p(135)),  ".T.", "CARTESIAN", 0, onCircle(45), onCircle(90), onCircle(135)},
+        {"nothing but such points", circle, at(east), at(offCircle), ".T.", "CARTESIAN", 1, {}, {}, {}},
         {"points a little off",     circle, at(nearEast), at(north), ".T.", "CARTESIAN", 0, onCircle(0), onCircle(45), onCircle(90)},
         {"points, no parameters",   circle, at(east), at(north), ".T.", "PARAMETER", 0, onCircle(0), onCircle(45), onCircle(90)},
         {"a full turn",             circle, p(0), p(360),   ".T.", "PARAMETER", 0, onCircle(0), onCircle(180), onCircle(0)},
         {"a full turn to a point",  circle, both(at(east), p(0)), both(at(east), p(360)), ".T.", "CARTESIAN", 0, onCircle(0), onCircle(180), onCircle(0)},
         {"no turn",                 circle, p(30), p(30),   ".T.", "PARAMETER", kDegenerateCurve, {}, {}, {}},
         {"more than one turn",      circle, p(0), p(1e18),  ".T.", "PARAMETER", 0, onCircle(0), onCircle(180), onCircle(0)},
-        {"ellipse",                 ellipse, p(0), p(90),   ".T.", "PARAMETER", 0, {5, 2, 0}, {1 + 4 * half, 2 + 2 * half, 0}, {1, 4, 0}},
+        {"ellipse",                 ellipse, p(0), p(90),   ".T.", "PARAMETER", 0, {5, 2, 0}, {1 + 4 * cos45, 2 + 2 * cos45, 0}, {1, 4, 0}},
         {"line",                    line, p(1), p(3),       ".T.", "PARAMETER", 0, {1, 2, 0}, {1, 4, 0}, {1, 6, 0}},
         {"line backwards",          line, p(3), p(1),       ".F.", "PARAMETER", 0, {1, 6, 0}, {1, 4, 0}, {1, 2, 0}},
         {"line between points",     line, at(onLineAt3), at(onLineAt5), ".T.", "CARTESIAN", 0, {1, 3, 0}, {1, 4, 0}, {1, 5, 0}},
@@ -100,14 +100,14 @@ TEST_F(Curves, AreTrimmedByParametersAndPoints) {
 
 // Windows of different widths may share one shape, which is stretched.
 TEST_F(Curves, KeepTheirTrimmingParametersWhenStretched) {
-    const int quarter = arc(add("IFCCIRCLE(#%d,1.)", placement({0, 0, 0}, {1, 1, 0})), 0, 90);
+    const int quarterCircle = arc(add("IFCCIRCLE(#%d,1.)", placement({0, 0, 0}, {1, 1, 0})), 0, 90);
     open();
     IFCImportTrfScope scope(importer.getImportInfo());
     scope.pushTrf({{2, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}});
     CurveLoop loop(true);
-    ASSERT_EQ(processIFCCurve(entity(quarter), loop, session()), 0);
-    const double half = std::sqrt(0.5);
-    EXPECT_THAT(corners(loop), AllNear(std::vector<XYZ>{{2 * half, half, 0}, {-2 * half, half, 0}}));
+    ASSERT_EQ(processIFCCurve(entity(quarterCircle), loop, session()), 0);
+    const double cos45 = std::sqrt(0.5);
+    EXPECT_THAT(corners(loop), AllNear(std::vector<XYZ>{{2 * cos45, cos45, 0}, {-2 * cos45, cos45, 0}}));
     EXPECT_THAT(loop[0].evaluate(0.5, true).point, Near(XYZ(0, kFeetPerMetre, 0)));
 }
 
@@ -166,20 +166,20 @@ TEST_F(Curves, AreComposedOfSegments) {
     const int bottom = polyline({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}), top = polyline({{0, 2, 0}, {2, 2, 0}}),
               side = polyline({{0, 2, 0}, {0, 0, 0}}), shortSide = polyline({{0, 2, 0}, {0, 0.04, 0}});
     const int almostBottom = polyline({{0, 0.004, 0}, {2.004, 0, 0}});
-    const int round = arc(circle, -90, 90), point = polyline({{5, 5, 0}, {5, 5, 0}});
+    const int semicircle = arc(circle, -90, 90), point = polyline({{5, 5, 0}, {5, 5, 0}});
     // clang-format off
     struct Case { const char* name; int curve; Err err; bool isOpen; std::vector<XYZ> corners; };
     const Case cases[] = {
-        {"outline",         composite({segment(bottom), segment(round), segment(top, ".F."), segment(side)}), 0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
-        {"wrong senses",    composite({segment(bottom), segment(round), segment(top), segment(side)}),        0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
-        {"rounded",         composite({segment(almostBottom), segment(round), segment(top), segment(side)}),  0, false, {{0, 0.004, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
-        {"nearly closed",   composite({segment(bottom), segment(round), segment(top), segment(shortSide)}),   0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
-        {"without a side",  composite({segment(bottom), segment(round), segment(top)}),                       0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
-        {"zero-length part",  composite({segment(bottom), segment(point), segment(round)}),                   0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}}},
+        {"outline",         composite({segment(bottom), segment(semicircle), segment(top, ".F."), segment(side)}), 0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
+        {"wrong senses",    composite({segment(bottom), segment(semicircle), segment(top), segment(side)}),        0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
+        {"rounded",         composite({segment(almostBottom), segment(semicircle), segment(top), segment(side)}),  0, false, {{0, 0.004, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
+        {"nearly closed",   composite({segment(bottom), segment(semicircle), segment(top), segment(shortSide)}),   0, false, {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
+        {"without a side",  composite({segment(bottom), segment(semicircle), segment(top)}),                       0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}, {0, 2, 0}}},
+        {"zero-length part",  composite({segment(bottom), segment(point), segment(semicircle)}),                   0, true,  {{0, 0, 0}, {2, 0, 0}, {2, 2, 0}}},
         {"quarters",        composite({segment(arc(circle, 0, 90)), segment(arc(circle, 90, 180)), segment(arc(circle, 180, 270)),
-                                       segment(arc(circle, 270, 360))}),                                      0, false, {{3, 1, 0}}},
-        {"with a gap",      composite({segment(bottom), segment(top)}),                                       1, true,  {}},
-        {"zero length",     composite({segment(point)}),                                                      kDegenerateCurve, true, {}},
+                                       segment(arc(circle, 270, 360))}),                                           0, false, {{3, 1, 0}}},
+        {"with a gap",      composite({segment(bottom), segment(top)}),                                            1, true,  {}},
+        {"zero length",     composite({segment(point)}),                                                           kDegenerateCurve, true, {}},
     };
     // clang-format on
     open();
@@ -203,13 +203,13 @@ TEST_F(Curves, AreOffset) {
     for (const double mirror : {1., -1.}) {
         IFCImportTrfScope scope(importer.getImportInfo());
         scope.pushTrf({{mirror, 0, 0}, {0, 1, 0}, {0, 0, 1}, {}});
-        CurveLoop loop, other;
-        ASSERT_EQ(processIFCCurve(entity(inside), loop, session()), 0);
-        ASSERT_EQ(processIFCCurve(entity(outside), other, session()), 0);
-        EXPECT_THAT(corners(loop),
+        CurveLoop insideLoop, outsideLoop;
+        ASSERT_EQ(processIFCCurve(entity(inside), insideLoop, session()), 0);
+        ASSERT_EQ(processIFCCurve(entity(outside), outsideLoop, session()), 0);
+        EXPECT_THAT(corners(insideLoop),
                     AllNear(std::vector<XYZ>{{mirror, 1, 0}, {mirror * 9, 1, 0}, {mirror * 9, 9, 0}, {mirror, 9, 0}}));
         EXPECT_THAT(
-            corners(other),
+            corners(outsideLoop),
             AllNear(std::vector<XYZ>{{-mirror, -1, 0}, {mirror * 11, -1, 0}, {mirror * 11, 11, 0}, {-mirror, 11, 0}}));
     }
 }

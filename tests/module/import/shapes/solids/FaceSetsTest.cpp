@@ -41,12 +41,12 @@ protected:
 };
 
 TEST_F(FaceSets, BecomeSolidsOrMeshes) {
-    const std::vector<int> closed = cube(0, 1), open(closed.begin() + 1, closed.end());
-    std::vector<int> shells, withEmptyFace = open, withFarCorner = open;
-    for (int side : closed) shells.push_back(shell("IFCOPENSHELL", {side}));
+    const std::vector<int> closedCube = cube(0, 1), openCube(closedCube.begin() + 1, closedCube.end());
+    std::vector<int> shells, withEmptyFace = openCube, withFarCorner = openCube;
+    for (int side : closedCube) shells.push_back(shell("IFCOPENSHELL", {side}));
     withEmptyFace.push_back(face({{0, 0, 0}, {0, 0, 0}, {0, 1, 0}}));
     withFarCorner.push_back(face({{0, 0, 0}, {1e15, 0, 0}, {0, 1, 0}}));
-    const int outer = shell("IFCCLOSEDSHELL", closed);
+    const int outer = shell("IFCCLOSEDSHELL", closedCube);
     const int unreadable = shell("IFCCLOSEDSHELL", {face({{0, 0, 0}, {1, 0, 0}})});
     struct Case {
         const char* name;
@@ -62,7 +62,7 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
         {"an unreadable cavity", add("IFCFACETEDBREPWITHVOIDS(#%d,(#%d))", outer, unreadable), 1, GNodeType::BRep, 1},
         {"a shell for each face", add("IFCSHELLBASEDSURFACEMODEL((%s))", AString(list(shells).c_str())), 1,
          GNodeType::BRep},
-        {"sets of faces", add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", closed)), 1,
+        {"sets of faces", add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", closedCube)), 1,
          GNodeType::BRep},
         {"many faces", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))), 1, GNodeType::PolyMesh},
         {"many faces, cut",
@@ -70,14 +70,14 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
              add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))),
              add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0.5, 1, 7)))),
          0.875, GNodeType::BRep},
-        {"open", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", open)), 0, GNodeType::BRep},
+        {"open", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", openCube)), 0, GNodeType::BRep},
         {"a face without area", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", withEmptyFace)), 0, GNodeType::BRep,
          1},
         {"a corner too far out", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", withFarCorner)), 0, GNodeType::BRep,
          1},
     };
     const int empty = add("IFCFACETEDBREP(#%d)", unreadable);
-    this->open();
+    open();
     std::size_t warnings = 0;
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -111,7 +111,7 @@ TEST_F(FaceSets, HaveTheVolumeOfTheirMainPartIfClosed) {
         {"a lamp with a loose pane", add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", lamp)), 1},
         {"an open wall with a bolt", add("IFCFACEBASEDSURFACEMODEL((#%d))", shell("IFCCONNECTEDFACESET", wall)), 0},
     };
-    this->open();
+    open();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         GGroup group;
@@ -125,13 +125,15 @@ TEST_F(FaceSets, HaveTheVolumeOfTheirMainPartIfClosed) {
 
 // A horizontal tube could also be taken for a vertical prism with a hole through it.
 TEST_F(FaceSets, DontCutWhatIsInTheirHoles) {
-    const auto at = [](double x, double size, int corner) {
-        return XYZ(x, 0.5 + (corner % 4 < 2 ? -size : size), 0.5 + ((corner + 1) % 4 < 2 ? -size : size));
+    const auto at = [](double x, double halfSize, int corner) {
+        return XYZ(x, 0.5 + (corner % 4 < 2 ? -halfSize : halfSize),
+                   0.5 + ((corner + 1) % 4 < 2 ? -halfSize : halfSize));
     };
     std::vector<int> tube;
     for (int i = 0; i < 4; ++i) {
-        for (const double size : {0.4, 0.2})
-            tube.push_back(face({at(0.5, size, i), at(2, size, i), at(2, size, i + 1), at(0.5, size, i + 1)}));
+        for (const double halfSize : {0.4, 0.2})
+            tube.push_back(
+                face({at(0.5, halfSize, i), at(2, halfSize, i), at(2, halfSize, i + 1), at(0.5, halfSize, i + 1)}));
         for (const double x : {0.5, 2.})
             tube.push_back(face({at(x, 0.4, i), at(x, 0.2, i), at(x, 0.2, i + 1), at(x, 0.4, i + 1)}));
     }
@@ -151,11 +153,11 @@ TEST_F(FaceSets, DontCutWhatIsInTheirHoles) {
 
 // Shapes that aren't prisms become graphics.
 TEST_F(FaceSets, ThatArePrismsBecomeExtrusions) {
-    const std::vector<int> closed = cube(0, 1), open(closed.begin() + 1, closed.end());
+    const std::vector<int> closedCube = cube(0, 1), openCube(closedCube.begin() + 1, closedCube.end());
     const std::vector<int> pyramid{face({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}}),
                                    face({{0, 0, 0}, {1, 0, 0}, {0, 0, 1}}), face({{1, 0, 0}, {1, 1, 0}, {0, 0, 1}}),
                                    face({{1, 1, 0}, {0, 1, 0}, {0, 0, 1}}), face({{0, 1, 0}, {0, 0, 0}, {0, 0, 1}})};
-    const int outer = shell("IFCCLOSEDSHELL", closed);
+    const int outer = shell("IFCCLOSEDSHELL", closedCube);
     struct Case {
         const char* name;
         int item;
@@ -164,11 +166,11 @@ TEST_F(FaceSets, ThatArePrismsBecomeExtrusions) {
     const Case cases[] = {
         {"cube", add("IFCFACETEDBREP(#%d)", outer), true},
         {"in many pieces", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", cube(0, 1, 7))), true},
-        {"open", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", open)), false},
+        {"open", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", openCube)), false},
         {"pyramid", add("IFCFACETEDBREP(#%d)", shell("IFCCLOSEDSHELL", pyramid)), false},
         {"hollow", add("IFCFACETEDBREPWITHVOIDS(#%d,(#%d))", outer, shell("IFCCLOSEDSHELL", cube(0.25, 0.5))), false},
     };
-    this->open();
+    open();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         GGroup group;

@@ -79,9 +79,10 @@ protected:
 };
 
 TEST_F(Solids, KeepTheirPositionAndVolume) {
-    const int wall = extrude(rectangle(4, 0.2), 3), corner = extrude(rectangle(2, 1, 3, 0), 1);
+    const int wall = extrude(rectangle(4, 0.2), 3), block = extrude(rectangle(2, 1, 3, 0), 1);
     const int axes[] = {direction({1, 0, 0}), direction({0, 1, 0}), direction({0, 0, 1})};
-    const int left = direction({-1, 0, 0}), down = direction({0, 0, -1}), origin = point({}), away = point({5, 0, 0});
+    const int left = direction({-1, 0, 0}), down = direction({0, 0, -1}), origin = point({}),
+              shiftedOrigin = point({5, 0, 0});
     const auto formatted = [](const char* format, auto... arguments) {
         return AString::format(AString(format), arguments...).toUtf8();
     };
@@ -89,7 +90,7 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
     const int scaledParts =
         add("IFCDERIVEDPROFILEDEF(.AREA.,$,#%d,#%d,$)", parts,
             add("IFCCARTESIANTRANSFORMATIONOPERATOR2D($,$,#%d,2.)", add("IFCCARTESIANPOINT((0.,0.))")));
-    const int squares = add(
+    const int touchingSquares = add(
         "IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)",
         polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {2, 1, 0}, {2, 2, 0}, {1, 2, 0}, {1, 1, 0}, {0, 1, 0}, {0, 0, 0}}));
     const double bendVolume = kPi * 0.01 * kPi / 2;
@@ -97,9 +98,10 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
     const int wallSurface = add("IFCSURFACEOFLINEAREXTRUSION(#%d,#%d,#%d,1.)", rail, placement({}), axes[2]);
     const int line = add("IFCLINE(#%d,#%d)", origin, add("IFCVECTOR(#%d,2.)", axes[1]));
     // The corners of the hole cut through the rounded ones of the tube, so only a part of each quarter disc is left.
-    const double r = 0.05, distanceToHole = 0.045, x = std::sqrt(r * r - distanceToHole * distanceToHole);
+    const double r = 0.05, distanceToHole = 0.045, halfChord = std::sqrt(r * r - distanceToHole * distanceToHole);
     const double cornerArea =
-        kPi * r * r - 4 * (distanceToHole * x + r * r / 2 * (std::asin(distanceToHole / r) - std::asin(x / r)));
+        kPi * r * r -
+        4 * (distanceToHole * halfChord + r * r / 2 * (std::asin(distanceToHole / r) - std::asin(halfChord / r)));
     // clang-format off
     struct Case { const char* name; int item; double volume; XYZ min, max; int solids = 1; };
     const Case cases[] = {
@@ -115,12 +117,12 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
         {"leaning, hollow",  extrude(hollowRectangle(4, 2, 0.5), 5, {0, 0.6, 0.8}),                   20,    {-2, -1, 0}, {2, 4, 4}},
         {"thin",             extrude(rectangle(1, 1), 0.001),                                         0.001, {-0.5, -0.5, 0}, {0.5, 0.5, 0.001}},
         {"in two parts",     extrude(parts, 2),                                                       4,     {-0.5, -0.5, 0}, {4.5, 0.5, 2}, 2},
-        {"touching in a corner", extrude(squares, 2),                                                 4,     {0, 0, 0}, {2, 2, 2}, 2},
+        {"touching in a corner", extrude(touchingSquares, 2),                                         4,     {0, 0, 0}, {2, 2, 2}, 2},
         {"in scaled parts",  extrude(scaledParts, 2),                                                 16,    {-1, -1, 0}, {9, 1, 2}, 2},
-        {"larger",           addMappedItem(wall, formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", away)), 2.4 * 8, {1, -0.2, 0}, {9, 0.2, 6}},
+        {"larger",           addMappedItem(wall, formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#%d,2.,$)", shiftedOrigin)), 2.4 * 8, {1, -0.2, 0}, {9, 0.2, 6}},
         {"stretched",        addMappedItem(wall, formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#%d,2.,$,1.,3.)", origin)),
                                                                                                       2.4 * 6, {-4, -0.1, 0}, {4, 0.1, 9}},
-        {"mirrored",         addMappedItem(corner, formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, axes[1], origin, axes[2])),
+        {"mirrored",         addMappedItem(block, formatted("IFCCARTESIANTRANSFORMATIONOPERATOR3D(#%d,#%d,#%d,$,#%d)", left, axes[1], origin, axes[2])),
                                                                                                       2,     {-4, -0.5, 0}, {-2, 0.5, 1}},
         {"a block",          add("IFCBLOCK(#%d,2.,3.,4.)", placement({1, 0, 0})),                     24,    {1, 0, 0}, {3, 3, 4}},
         {"a cylinder",       add("IFCRIGHTCIRCULARCYLINDER(#%d,3.,0.5)", placement({1, 0, 0})),       0.75 * kPi, {0.5, -0.5, 0}, {1.5, 0.5, 3}},
@@ -177,7 +179,7 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
             add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({1, 0, 0}), direction({1, 0, 0}))),
             placement({0, 0, 7}), polyline({{-9, -1, 0}, {9, -1, 0}, {9, 0, 0}, {-9, 0, 0}, {-9, -1, 0}}));
     // Apart from a rounding error, the plane goes through two corners of the boundary.
-    const int corner = add(
+    const int bevel = add(
         "IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)",
         add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({1.9 - 1e-14, 0, 0}), direction({1, 1, 0}))),
         placement({1.9, 0, 0}), polyline({{-9, -9, 0}, {9, -9, 0}, {9, 9, 0}, {-9, 9, 0}, {-9, -9, 0}}));
@@ -205,7 +207,7 @@ TEST_F(Solids, AreCutByPlanesAndSolids) {
         {"under a roof", combine("DIFFERENCE", wall, roof), 5. / 6, {-2, -0.1, 0}, {4. / 3, 0.1, 2.5}},
         {"a notch", combine("DIFFERENCE", wall, notch), 2.2, {-2, -0.1, 0}, {2, 0.1, 3}},
         {"an end, half as thick", combine("DIFFERENCE", wall, end), 2.1, {-2, -0.1, 0}, {2, 0.1, 3}},
-        {"a bevelled end", combine("DIFFERENCE", wall, corner), 2.34, {-2, -0.1, 0}, {2, 0.1, 3}},
+        {"a bevelled end", combine("DIFFERENCE", wall, bevel), 2.34, {-2, -0.1, 0}, {2, 0.1, 3}},
         {"a solid", combine("DIFFERENCE", wall, block), 2.2, {-2, -0.1, 0}, {2, 0.1, 3}},
         {"twice", combine("difference", combine("DIFFERENCE", wall, block), above), 0.6, {-2, -0.1, 0}, {1, 0.1, 1}},
         {"a solid, and one without a volume",
@@ -315,7 +317,7 @@ TEST_F(Solids, AreRefusedIfInvalid) {
 
 TEST_F(Solids, AreRecordedIfTheRulesAllowIt) {
     const int leaning = extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}), thin = extrude(rectangle(1, 1), 0.001);
-    const int open =
+    const int withOpenProfile =
         extrude(add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)",
                     add("IFCTRIMMEDCURVE(#%d,(IFCPARAMETERVALUE(0.)),(IFCPARAMETERVALUE(180.)),.T.,.PARAMETER.)",
                         add("IFCCIRCLE(#%d,1.)", placement({})))),
@@ -331,9 +333,9 @@ TEST_F(Solids, AreRecordedIfTheRulesAllowIt) {
         {"leaning", leaning, {}, 0, 1},
         {"leaning, not allowed", leaning, {.obliqueAllowed = false}, kRecordRefused, 0},
         {"thin", thin, {}, kRecordRefused, 0},
-        {"open", open, {}, kOpenProfile, 0},
+        {"open", withOpenProfile, {}, kOpenProfile, 0},
     };
-    this->open();
+    open();
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         IFCImportManyExtrusionData record(c.rules);

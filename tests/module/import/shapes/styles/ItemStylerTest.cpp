@@ -158,7 +158,7 @@ TEST_F(ItemStyles, OfTheSameNameStaySeparateIfTheyDiffer) {
     // Each material is listed with its transparency.
     struct Case {
         const char* name;
-        std::string first, second;
+        std::string firstStyle, secondStyle;
         std::vector<std::pair<std::string, float>> materials;
     };
     const Case cases[] = {
@@ -182,7 +182,7 @@ TEST_F(ItemStyles, OfTheSameNameStaySeparateIfTheyDiffer) {
         const std::vector<ElementId> before = document->getStyleSettings()->getMaterialTable()->getIds();
         for (int round = 0; round < 2; ++round)
             importProducts("#100=IFCBUILDINGELEMENTPROXY('box',$,'Box',$,$,#50,#101,$,$);" + body(101, "#60,#61,#68") +
-                               renderings + c.first + c.second,
+                               renderings + c.firstStyle + c.secondStyle,
                            "#100");
         const StyleTable<Material>& materials = *document->getStyleSettings()->getMaterialTable();
         std::vector<std::pair<std::string, float>> imported;

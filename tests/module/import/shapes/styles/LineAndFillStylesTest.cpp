@@ -61,7 +61,7 @@ protected:
 };
 
 TEST_F(FileStyles, OfLinesAreImported) {
-    const std::string dashes = R"(
+    const std::string dashedFont = R"(
 #31=IFCCURVESTYLEFONT('Dashes',(#32,#33));
 #32=IFCCURVESTYLEFONTPATTERN(1.2,0.3);
 #33=IFCCURVESTYLEFONTPATTERN(0.,0.3);)";
@@ -70,15 +70,15 @@ TEST_F(FileStyles, OfLinesAreImported) {
                                                {LineSeg::Dot, 0},
                                                {LineSeg::Space, 0.003 * kFeetPerMetre}};
     // clang-format off
-    struct Case { const char* name; std::string style, moreRecords; PackedColor color; double widthMm; std::vector<LineSeg> segments; double scale = 1, lengthFactor = 1; };
+    struct Case { const char* name; std::string style, moreRecords; PackedColor color; double widthMm; std::vector<LineSeg> segments; double viewScale = 1, lengthFactor = 1; };
     const Case cases[] = {
         {"plain",                  "$,$,$",                                  "",      0,                     0.1,  {}},
         {"coloured",               "#11,IFCPOSITIVELENGTHMEASURE(0.0007),#10", "",    packColor(255, 0, 0),  0.7,  {}},
         {"a width of its own",     "$,IFCPOSITIVELENGTHMEASURE(0.0123),$",   "",      0,                     12.3, {}},
         {"a colour by name",       "$,IFCDESCRIPTIVEMEASURE('ByLayer'),#31", "#31=IFCDRAUGHTINGPREDEFINEDCOLOUR('BLUE');", packColor(0, 0, 255), 0.1, {}},
-        {"dashed",                 "#31,$,$",                                dashes,  0,                     0.1,  segmentsOnPaper},
-        {"dashed at 1:50",         "#31,$,$",                                dashes,  0,                     0.1,  segmentsOnPaper, 0.02, 2},
-        {"dashed twice as long",   "#34,$,$", dashes + "#34=IFCCURVESTYLEFONTANDSCALING('Long',#31,2.);", 0, 0.1,  segmentsOnPaper, 1, 2},
+        {"dashed",                 "#31,$,$",                                dashedFont, 0,                  0.1,  segmentsOnPaper},
+        {"dashed at 1:50",         "#31,$,$",                                dashedFont, 0,                  0.1,  segmentsOnPaper, 0.02, 2},
+        {"dashed twice as long",   "#34,$,$", dashedFont + "#34=IFCCURVESTYLEFONTANDSCALING('Long',#31,2.);", 0, 0.1,  segmentsOnPaper, 1, 2},
         {"in units of their own",  "#31,IFCPOSITIVELENGTHMEASURE(25.),$", "#31=IFCCURVESTYLEFONT('Dashes',(#32));#32=IFCCURVESTYLEFONTPATTERN(1500.,500.);",
          0, 0.25, {{LineSeg::Dash, 0.015 * kFeetPerMetre}, {LineSeg::Space, 0.005 * kFeetPerMetre}}},
         {"dashed by name",         "#31,$,$", "#31=IFCDRAUGHTINGPREDEFINEDCURVEFONT('dashed');", 0, 0.1, {{LineSeg::Dash, 0.004 * kFeetPerMetre}, {LineSeg::Space, 0.001 * kFeetPerMetre}}},
@@ -91,7 +91,7 @@ TEST_F(FileStyles, OfLinesAreImported) {
         SCOPED_TRACE(c.name);
         document.reset();
         beginWithStyles(writeStyledItem(20, "#22") + "#22=IFCCURVESTYLE('Lines'," + c.style + ");" + c.moreRecords,
-                        c.scale);
+                        c.viewScale);
         const GStyle lineStyle = readLineStyle();
         EXPECT_EQ(lineStyle.color, c.color);
         EXPECT_NEAR(penWidth(lineStyle.pen) * 304.8, c.widthMm, 0.001);
@@ -111,8 +111,8 @@ TEST_F(FileStyles, OfLinesAreImported) {
 TEST_F(FileStyles, OfTheSameNameStaySeparate) {
     document = createNewProject();
     CategoryTableInterface& categoryTable = *document->getStyleSettingsForWrite()->getCategoryTableForWrite();
-    const ElementId lines = categoryTable.addCategory({.name = "Lines", .parentId = OST_Lines});
-    categoryTable.setGStyle(lines, GStyleKind::Projection, {.pen = 2, .color = packColor(255, 0, 0)});
+    const ElementId linesCategory = categoryTable.addCategory({.name = "Lines", .parentId = OST_Lines});
+    categoryTable.setGStyle(linesCategory, GStyleKind::Projection, {.pen = 2, .color = packColor(255, 0, 0)});
     const std::string styles =
         writeStyledItem(20, "#22") + writeStyledItem(30, "#32") +
         "#22=IFCCURVESTYLE('Lines',$,IFCPOSITIVELENGTHMEASURE(0.0123),$);#32=IFCCURVESTYLE('Lines',$,$,#10);";

@@ -7,7 +7,7 @@
 namespace {
 
 struct Part {
-    int kind;
+    int kind;    // 54 for flights and landings, 60 for stringers
     double volume;
     BBox box;
 };

@@ -12,9 +12,9 @@ TEST(ConnectorElem, LinksOnlyWithinItsDomain) {
     const auto linkOf = [&](ElementId id) { return document.getElementAs<ConnectorElem>(id)->getLinkedId(); };
     const ElementId a = add(ConnectorDomainType::Piping), b = add(ConnectorDomainType::Piping),
                     c = add(ConnectorDomainType::Piping), duct = add(ConnectorDomainType::Hvac),
-                    none = add(ConnectorDomainType::None);
+                    withoutDomain = add(ConnectorDomainType::None);
     ASSERT_EQ(ConnectorElem::linkConnectors(document, a, b), 0);
-    for (const auto& [first, second] : {std::pair(a, duct), {a, a}, {a, ElementId()}, {none, none}})
+    for (const auto& [first, second] : {std::pair(a, duct), {a, a}, {a, ElementId()}, {withoutDomain, withoutDomain}})
         EXPECT_NE(ConnectorElem::linkConnectors(document, first, second), 0);
     EXPECT_EQ(linkOf(a), b);
     ASSERT_EQ(ConnectorElem::linkConnectors(document, c, a), 0);

@@ -83,8 +83,9 @@ TEST(Openings, StayInPlaceWhenTheEndOfTheirWallFollowsAnother) {
     Building b;
     VWall &wall = b.addWall({0, 0, 10}, {40, 0, 10}), &crossWall = b.addWall({0, 0, 10}, {0, 20, 10});
     ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
-    const auto addArc = [&](double x, double start) -> VWall& {
-        return b.addWall(std::make_unique<GArc>(XYZ(x, 0, 10), 6, XYZ(1, 0, 0), XYZ(0, 1, 0), start, start + kPi));
+    const auto addArc = [&](double x, double startAngle) -> VWall& {
+        return b.addWall(
+            std::make_unique<GArc>(XYZ(x, 0, 10), 6, XYZ(1, 0, 0), XYZ(0, 1, 0), startAngle, startAngle + kPi));
     };
     VWall &voidShape = addArc(20, -kPi / 2), &tool = addArc(28, kPi / 2);
     ASSERT_EQ(voidElementForIFC(b.document, tool.getId(), voidShape.getId()), 0);

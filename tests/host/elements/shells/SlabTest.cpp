@@ -237,7 +237,7 @@ TEST(Slab, TrimsWallsThatAreAttachedToIt) {
 // The undersides of the roofs rise from x = 0 and x = 20 towards the middle.
 TEST(Slab, TrimsWallsBelowRoofsWithAStepOrAGap) {
     // clang-format off
-    struct Case { const char* name; double westRoofTop, eastRoofStartX, height, volume; };
+    struct Case { const char* name; double westRoofTop, eastRoofStartX, wallHeight, wallVolume; };
     const Case cases[] = {
         {"trimmed below a step",  4, 10,    20, 9 * 3.55 + 9 * 5.75},
         {"extended up to a step", 4, 10,    2,  9 * 3.55 + 9 * 5.75},
@@ -252,8 +252,8 @@ TEST(Slab, TrimsWallsBelowRoofsWithAStepOrAGap) {
                     &east = s.add<ProfileRoof>(s.roofType, {rectangle(c.eastRoofStartX, 0, 20 - c.eastRoofStartX, 10)});
         s.addSlopeArrow(west, {0, 5, 0}, {10, 5, 0}, 3, c.westRoofTop);
         s.addSlopeArrow(east, {20, 5, 0}, {10, 5, 0}, 3, 8);
-        VWall& wall = s.addWall({1, 5, 10}, {19, 5, 10}, c.height);
+        VWall& wall = s.addWall({1, 5, 10}, {19, 5, 10}, c.wallHeight);
         for (const ProfileRoof* roof : {&west, &east}) ASSERT_EQ(wall.attachTo(roof->getId(), true), 0);
-        EXPECT_NEAR(meshVolumeOf(wall), c.volume, 1e-9);
+        EXPECT_NEAR(meshVolumeOf(wall), c.wallVolume, 1e-9);
     }
 }

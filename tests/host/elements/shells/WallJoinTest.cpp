@@ -63,14 +63,14 @@ TEST(WallJoin, TrimsSketchedElevations) {
     CurveLoop arched;
     arched.append(std::make_unique<GLine>(XYZ(0, 0, 10), XYZ(4, 0, 10)));
     arched.append(std::make_unique<GArc>(XYZ(2, 0, 10), 2, XYZ(1, 0, 0), XYZ(0, 0, 1), 0, kPi));
-    const auto slope = [](double from) {
-        return CurveLoop::polygon({{from, 0, 10}, {10, 0, 10}, {10, 0, 15}, {9.5, 0, 18}, {from, 0, 18}});
+    const auto makeSlopedOutline = [](double fromX) {
+        return CurveLoop::polygon({{fromX, 0, 10}, {10, 0, 10}, {10, 0, 15}, {9.5, 0, 18}, {fromX, 0, 18}});
     };
     struct Case {
         std::vector<CurveLoop> elevation;
         double volume;
     };
-    for (const Case& k : {Case{{slope(0)}, 9 * 8}, {{arched, slope(5)}, 2 * kPi + 4 * 8}}) {
+    for (const Case& k : {Case{{makeSlopedOutline(0)}, 9 * 8}, {{arched, makeSlopedOutline(5)}, 2 * kPi + 4 * 8}}) {
         Corner c;
         ASSERT_EQ(updateWallFromCurveLoops(c.document, k.elevation, c.thinWall), 0);
         ASSERT_EQ(joinWalls(c.document, {WallJoinType::Butt, {{c.thickWall.getId(), 0}, {c.thinWall.getId(), 1}}}), 0);
@@ -393,7 +393,7 @@ TEST(WallJoin, UpdatesTheEndsOfWallsThatAreRedrawn) {
     struct Case {
         const char* name;
         std::vector<Line> newLines;
-        std::vector<double> lengths;
+        std::vector<double> wallLengths;
     };
     const Case cases[] = {
         {"nothing", {}, {14.875, 4.875, 9.75}},
@@ -416,7 +416,7 @@ TEST(WallJoin, UpdatesTheEndsOfWallsThatAreRedrawn) {
         }
         ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
         for (int i = 0; i < 3; ++i)
-            EXPECT_NEAR(volumeOf(*walls[i]) / 8, c.lengths[static_cast<std::size_t>(i)], 1e-9) << i;
+            EXPECT_NEAR(volumeOf(*walls[i]) / 8, c.wallLengths[static_cast<std::size_t>(i)], 1e-9) << i;
     }
 }
 
@@ -503,12 +503,12 @@ TEST(WallJoin, FitsAFreeWallToTheWallsWhereItIsMoved) {
 TEST(WallJoin, JoinsWallsThatWereMovedTogetherBefore) {
     Building b;
     VWall &wall = b.addWall({0, 0, 10}, {10, 0, 10}), &other = b.addWall({10, 8, 10}, {10, 30, 10});
-    const Trf step = Trf::translation({0, 10, 0});
-    ASSERT_EQ(wall.moveBy(step), 0);
-    ASSERT_EQ(other.moveBy(step), 0);
+    const Trf movement = Trf::translation({0, 10, 0});
+    ASSERT_EQ(wall.moveBy(movement), 0);
+    ASSERT_EQ(other.moveBy(movement), 0);
     ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
     EXPECT_TRUE(wall.getJoin(1).isEmpty());
-    ASSERT_EQ(wall.moveBy(step), 0);
+    ASSERT_EQ(wall.moveBy(movement), 0);
     ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);
     EXPECT_THAT(wall.getWallsAtControlJoin(1), ElementsAre(WallEnd{other.getId(), -1}));
 }
@@ -649,8 +649,9 @@ TEST(WallJoin, KeepsThreeWallsJoinedWhenOneIsMoved) {
         Building b;
         VWall& west = b.addWall({-10, 0, 10}, {0, 0, 10});
         const XYZ ends[] = {{0, 10, 10}, {10, -10, 10}};
-        const VWall &one = b.addWall({0, 0, 10}, ends[!isNorthFirst]), &two = b.addWall({0, 0, 10}, ends[isNorthFirst]);
-        const VWall &north = isNorthFirst ? one : two, &oblique = isNorthFirst ? two : one;
+        const VWall &firstWall = b.addWall({0, 0, 10}, ends[!isNorthFirst]),
+                    &secondWall = b.addWall({0, 0, 10}, ends[isNorthFirst]);
+        const VWall &north = isNorthFirst ? firstWall : secondWall, &oblique = isNorthFirst ? secondWall : firstWall;
         ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
         ASSERT_EQ(west.moveBy(Trf::translation({0, 3, 0})), 0);
         ASSERT_EQ(b.document.regenerate(RegenerateOptions("test")), 0);

@@ -18,7 +18,7 @@ TEST(LevelBoundElem, MovesWithItsLevel) {
     const SketchPlane& plane = document.add(std::make_unique<SketchPlane>(level.getId()));
     CurveElem& line = document.add(
         std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(0, 0, 3.5), XYZ(1, 0, 3.5)), plane.getId()));
-    const auto height = [&] {
+    const auto getHeight = [&] {
         BBox box;
         return line.getGRep()->getBBox(box) == 0 ? box.min.z : -1;
     };
@@ -26,16 +26,16 @@ TEST(LevelBoundElem, MovesWithItsLevel) {
     {
         const Transaction transaction(document);
         level.setElevation(7);
-        EXPECT_DOUBLE_EQ(height(), 7.5);
+        EXPECT_DOUBLE_EQ(getHeight(), 7.5);
         line.setCurve(std::make_unique<GLine>(XYZ(0, 0, 8), XYZ(1, 0, 8)));
-        EXPECT_DOUBLE_EQ(height(), 8);
+        EXPECT_DOUBLE_EQ(getHeight(), 8);
     }
-    EXPECT_DOUBLE_EQ(height(), 3.5);
+    EXPECT_DOUBLE_EQ(getHeight(), 3.5);
     level.setElevation(4);
     line.setAssocLevelId(other.getId());    // without moving
-    EXPECT_DOUBLE_EQ(height(), 4.5);
+    EXPECT_DOUBLE_EQ(getHeight(), 4.5);
     other.setElevation(21);
-    EXPECT_DOUBLE_EQ(height(), 5.5);
+    EXPECT_DOUBLE_EQ(getHeight(), 5.5);
 }
 
 TEST(Levels, HaveViewsAndAreSortedByElevation) {

@@ -120,27 +120,28 @@ static std::string unpack(const std::string& path) {
         unzGetCurrentFileInfo64(archive.get(), nullptr, name, sizeof name - 1, nullptr, 0, nullptr, 0) ||
         unzOpenCurrentFile(archive.get()))
         throw std::runtime_error(path + " can't be unpacked");
-    const std::string model = std::filesystem::temp_directory_path() /
-                              ("check-" + std::to_string(getpid()) + std::filesystem::path(name).extension().string());
-    std::ofstream target(model, std::ios::binary);
+    const std::string unpackedFile =
+        std::filesystem::temp_directory_path() /
+        ("check-" + std::to_string(getpid()) + std::filesystem::path(name).extension().string());
+    std::ofstream target(unpackedFile, std::ios::binary);
     char buffer[1 << 16];
     for (int size; (size = unzReadCurrentFile(archive.get(), buffer, sizeof buffer)) > 0;) target.write(buffer, size);
-    return model;
+    return unpackedFile;
 }
 
-static int readFile(const std::string& path, sdai::FileLog& log, sdai::ReadResult& read) {
+static int readFile(const std::string& path, sdai::FileLog& log, sdai::ReadResult& result) {
     if (endsIn(path, "zip")) {
-        const std::string model = unpack(path);
-        const int refusal = readFile(model, log, read);
-        std::filesystem::remove(model);
+        const std::string unpackedFile = unpack(path);
+        const int refusal = readFile(unpackedFile, log, result);
+        std::filesystem::remove(unpackedFile);
         return refusal;
     }
     const sdai::ReadOptions options{.threads = 4};
-    if (!endsIn(path, "xml")) return sdai::readStepFile(path, "data", findSchema, options, log, read);
+    if (!endsIn(path, "xml")) return sdai::readStepFile(path, "data", findSchema, options, log, result);
     int refusal = 0;
     for (const char* schema : {"IFC2X3", "IFC2X2", "IFC2X"}) {
         log = sdai::FileLog("");    // drops the errors of the other schemas
-        if (!(refusal = sdai::readXmlFile(path, "data", findSchema(schema), options, log, read))) return 0;
+        if (!(refusal = sdai::readXmlFile(path, "data", findSchema(schema), options, log, result))) return 0;
     }
     return refusal;
 }

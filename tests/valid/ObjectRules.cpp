@@ -34,10 +34,11 @@ void checkNames(CheckedFile& file) {
 
     // An object of a user-defined kind must name that kind in ObjectType or ElementType.
     for (const Entity& entity : file.all("IfcRoot"))
-        for (const char* kind : {"PredefinedType", "ShapeType"}) {
-            const bool isDescribed = !entity.text("ObjectType").empty() || !entity.text("ElementType").empty();
-            if (entity.literal(kind) == "USERDEFINED" && !isDescribed)
-                file.report(entity, std::string(kind) + " is user-defined, but ObjectType and ElementType are empty");
+        for (const char* attribute : {"PredefinedType", "ShapeType"}) {
+            const bool namesKind = !entity.text("ObjectType").empty() || !entity.text("ElementType").empty();
+            if (entity.literal(attribute) == "USERDEFINED" && !namesKind)
+                file.report(entity,
+                            std::string(attribute) + " is user-defined, but ObjectType and ElementType are empty");
         }
 }
 
@@ -108,8 +109,8 @@ void checkSpatialTree(CheckedFile& file) {
     }
     for (const char* type : {"IfcRoof", "IfcStair", "IfcRamp"})
         for (const Entity& assembly : file.all(type)) {
-            const auto isItsPart = [&](const auto& part) {
-                return part.second[0].entity("RelatingObject") == assembly;
+            const auto isItsPart = [&](const auto& partWithRelations) {
+                return partWithRelations.second[0].entity("RelatingObject") == assembly;
             };
             if (assembly.get("Representation").isSet() && std::ranges::any_of(aggregates, isItsPart))
                 file.report(assembly, "has parts and a shape of its own");

@@ -58,7 +58,7 @@ void checkRepresentations(CheckedFile& file) {
         const auto row = std::ranges::find(kRepresentationTypes, type, &RepresentationType::name);
         if (row == std::end(kRepresentationTypes)) continue;
         for (const Entity& item : shape.entities("Items"))
-            if (std::ranges::none_of(row->itemTypes, [&](const char* kind) { return item.is(kind); }))
+            if (std::ranges::none_of(row->itemTypes, [&](const char* itemType) { return item.is(itemType); }))
                 file.report(shape, "is a " + std::string(type) + ", but contains " + item.describe());
     }
     for (const Entity& product : file.all("IfcProduct"))

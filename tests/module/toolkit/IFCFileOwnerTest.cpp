@@ -152,9 +152,9 @@ protected:
     IFCAnyHandle placeDoor(const IFCAnyHandle& placement) {
         return file->createDoor({}, {}, {}, {}, {}, placement, {}, {}, {}, {});
     }
-    std::set<IFCAnyHandle> getInverse(const IFCAnyHandle& instance, const char* name) {
+    std::set<IFCAnyHandle> getInverse(const IFCAnyHandle& instance, const char* attribute) {
         std::set<IFCAnyHandle> found;
-        EXPECT_EQ(getIFCInverseManager().getInverse(instance, name, found), 0);
+        EXPECT_EQ(getIFCInverseManager().getInverse(instance, attribute, found), 0);
         return found;
     }
 

@@ -25,17 +25,17 @@ void expectThrow(const char* message, const Operation& operation) {
 TEST(QelString, EncodesAndDecodesWithinTheBuffer) {
     const std::u16string text = u"A\u00E9\u20AC\U0001F3E0";
     const std::string utf8 = "A\xC3\xA9\xE2\x82\xAC\xF0\x9F\x8F\xA0";
-    const std::size_t textSize = text.size() * 2;
+    const std::size_t textBytes = text.size() * 2;
 
     char narrow[11];
-    EXPECT_EQ(QelString::EncodeUTF8(text.data(), textSize, nullptr, 0), 10u);
-    EXPECT_EQ(QelString::EncodeUTF8(text.data(), textSize, narrow, 11), 10u);
+    EXPECT_EQ(QelString::EncodeUTF8(text.data(), textBytes, nullptr, 0), 10u);
+    EXPECT_EQ(QelString::EncodeUTF8(text.data(), textBytes, narrow, 11), 10u);
     EXPECT_EQ(narrow, utf8);
     expectThrow<QelOverflowException>("Buffer too small",
-                                      [&] { QelString::EncodeUTF8(text.data(), textSize, narrow, 10); });
+                                      [&] { QelString::EncodeUTF8(text.data(), textBytes, narrow, 10); });
 
     char16_t wide[6];
-    EXPECT_EQ(QelString::DecodeUTF8(utf8.data(), utf8.size(), wide, sizeof wide), textSize);
+    EXPECT_EQ(QelString::DecodeUTF8(utf8.data(), utf8.size(), wide, sizeof wide), textBytes);
     EXPECT_EQ(wide, text);
     expectThrow<QelOverflowException>("Buffer too small",
                                       [&] { QelString::DecodeUTF8(utf8.data(), utf8.size(), wide, 11); });

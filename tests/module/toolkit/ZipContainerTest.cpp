@@ -81,10 +81,10 @@ TEST_F(ZipContainer, RestoresPackedFiles) {
         const std::string text = makeText(size);
         const std::string model = writeFile("3F25.ifc", text);
         ASSERT_EQ(addFileToZip(path("house.ifcZIP"), model, "Geb\u00E4ude.ifc"), 0);
-        AString unpacked;
-        ASSERT_EQ(unzipAllToFolder(path("house.ifcZIP"), target(), unpacked), 0);
-        EXPECT_EQ(unpacked, target() + "/Geb\u00E4ude.ifc");
-        EXPECT_EQ(readFile(unpacked.toUtf8()), text);
+        AString fileToRead;
+        ASSERT_EQ(unzipAllToFolder(path("house.ifcZIP"), target(), fileToRead), 0);
+        EXPECT_EQ(fileToRead, target() + "/Geb\u00E4ude.ifc");
+        EXPECT_EQ(readFile(fileToRead.toUtf8()), text);
         EXPECT_LT(std::filesystem::file_size(path("house.ifcZIP")), size / 3 + 200);
     }
     const std::string packedOnOneCore = readFile(path("house.ifcZIP"));
@@ -136,7 +136,7 @@ TEST_F(ZipContainer, WritesNothingOutsideTheFolder) {
 
 TEST_F(ZipContainer, RefusesDamagedArchives) {
     const std::string whole = readFile(writeArchive({{"a.ifc", "0123456789"}, {"b.ifc", makeText(5000)}}));
-    const std::size_t directory = whole.find("PK\1\2"), end = whole.find("PK\5\6");
+    const std::size_t directoryPosition = whole.find("PK\1\2"), endRecordPosition = whole.find("PK\5\6");
     const auto replaceByte = [&](std::size_t position, char value) {
         std::string copy = whole;
         copy[position] = value;
@@ -153,9 +153,9 @@ TEST_F(ZipContainer, RefusesDamagedArchives) {
         {"cut in the middle", whole.substr(0, whole.size() / 2)},
         {"another text than its checksum", replaceByte(whole.find("0123456789"), 'x')},
         {"damaged compressed data", replaceByte(whole.find("b.ifc") + 500, '\xFF')},
-        {"a directory of more entries", replaceByte(end + 10, 3)},
-        {"a directory that breaks off", replaceByte(whole.find("PK\1\2", directory + 1), 'x')},
-        {"a longer text than there is", replaceByte(directory + 24, 11)},
+        {"a directory of more entries", replaceByte(endRecordPosition + 10, 3)},
+        {"a directory that breaks off", replaceByte(whole.find("PK\1\2", directoryPosition + 1), 'x')},
+        {"a longer text than there is", replaceByte(directoryPosition + 24, 11)},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -170,14 +170,14 @@ TEST_F(ZipContainer, RefusesDamagedArchives) {
 
 TEST_F(ZipContainer, RefusesArchivesThatExpandTooMuch) {
     std::string archive = readFile(writeArchive({{"a.ifc", std::string(400'000, ' ')}, {"b.ifc", "text"}}));
-    const std::size_t smallestSize = (400'000 + 4 + kMaxExpansion - 1) / kMaxExpansion;
-    ASSERT_LT(archive.size(), smallestSize);
+    const std::size_t smallestPlausibleSize = (400'000 + 4 + kMaxExpansion - 1) / kMaxExpansion;
+    ASSERT_LT(archive.size(), smallestPlausibleSize);
     AString fileToRead;
-    archive.resize(smallestSize - 1);    // zeros after the end do no harm
+    archive.resize(smallestPlausibleSize - 1);    // zeros after the end do no harm
     DiagnosticRecorder recorder;
     EXPECT_EQ(unzipAllToFolder(writeFile("small.zip", archive), target(), fileToRead), 1);
     EXPECT_TRUE(recorder.texts(Diagnostic::Warning).at(0).startsWith("IFC: Its contents are implausibly large"));
-    archive.resize(smallestSize);
+    archive.resize(smallestPlausibleSize);
     EXPECT_EQ(unzipAllToFolder(writeFile("large.zip", archive), target(), fileToRead), 0);
 }
 

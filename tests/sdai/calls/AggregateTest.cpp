@@ -33,17 +33,17 @@ protected:
         for (SdaiInstance& point : points) point = sdaiCreateInstanceBN(model, "Point");
     }
 
-    static int add(SdaiAggregate aggregate, const InputValue& sent) {
-        sent.passTo("Trial", [&](const tSdaiSelect& record) { sdaiAdd(aggregate, sdaiSELECT, &record); });
+    static int add(SdaiAggregate aggregate, const InputValue& value) {
+        value.passTo("Trial", [&](const tSdaiSelect& record) { sdaiAdd(aggregate, sdaiSELECT, &record); });
         return sdaiErrorQuery();
     }
-    static int put(SdaiAggregate aggregate, int index, const InputValue& sent) {
-        sent.passTo("Trial",
-                    [&](const tSdaiSelect& record) { sdaiPutAggrByIndex(aggregate, index, sdaiSELECT, &record); });
+    static int put(SdaiAggregate aggregate, int index, const InputValue& value) {
+        value.passTo("Trial",
+                     [&](const tSdaiSelect& record) { sdaiPutAggrByIndex(aggregate, index, sdaiSELECT, &record); });
         return sdaiErrorQuery();
     }
-    InputValue referenceTo(int point) const { return {sdaiINSTANCE, static_cast<double>(points[point])}; }
-    std::string name(int point) const { return "#" + std::to_string(points[point]); }
+    InputValue referenceTo(int pointIndex) const { return {sdaiINSTANCE, static_cast<double>(points[pointIndex])}; }
+    std::string name(int pointIndex) const { return "#" + std::to_string(points[pointIndex]); }
 
     SdaiInstance holder;
     SdaiInstance points[3];
@@ -52,7 +52,7 @@ protected:
 TEST_F(AggregateCalls, TakeMembersThatFit) {
     struct Case {
         const char* attribute;
-        int kind;
+        int aggregateKind;
         std::vector<std::pair<InputValue, int>> added;    // with the expected status
         std::string members;
     };
@@ -88,10 +88,10 @@ TEST_F(AggregateCalls, TakeMembersThatFit) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.attribute);
         const SdaiAggregate aggregate = sdaiCreateAggrBN(holder, c.attribute);
-        EXPECT_EQ(edmiGetAggrType(aggregate), c.kind);
-        EXPECT_EQ(sdaiGetLowerIndex(aggregate), c.kind == sdaiARRAY);
-        EXPECT_EQ(sdaiGetMemberCount(aggregate), c.kind == sdaiARRAY ? 2 : 0);
-        for (const auto& [sent, code] : c.added) EXPECT_EQ(add(aggregate, sent), code);
+        EXPECT_EQ(edmiGetAggrType(aggregate), c.aggregateKind);
+        EXPECT_EQ(sdaiGetLowerIndex(aggregate), c.aggregateKind == sdaiARRAY);
+        EXPECT_EQ(sdaiGetMemberCount(aggregate), c.aggregateKind == sdaiARRAY ? 2 : 0);
+        for (const auto& [value, code] : c.added) EXPECT_EQ(add(aggregate, value), code);
         EXPECT_EQ(showMembers(aggregate), c.members);
         SdaiAggregate again = 0;
         EXPECT_TRUE(sdaiGetAttrBN(holder, c.attribute, sdaiAGGR, &again));
@@ -139,22 +139,22 @@ TEST_F(AggregateCalls, ReturnAllNumbersOfAnAttributeAtOnce) {
 
 TEST_F(AggregateCalls, AggregatesCanBeNestedAndAreDeletedWithTheirOwner) {
     const SdaiAggregate net = sdaiCreateAggrBN(holder, "Net");
-    const SdaiAggregate first = sdaiCreateNestedAggr(net);
+    const SdaiAggregate firstRow = sdaiCreateNestedAggr(net);
     for (int i = 0; i != 20; ++i) {    // both levels are reallocated meanwhile
         const SdaiAggregate row = sdaiCreateNestedAggr(net);
         EXPECT_EQ(add(row, {sdaiREAL, 1.0 * i}), sdaiOK);
-        EXPECT_EQ(add(first, {sdaiREAL, 1.0 * i}), sdaiOK);
+        EXPECT_EQ(add(firstRow, {sdaiREAL, 1.0 * i}), sdaiOK);
     }
     EXPECT_EQ(sdaiGetMemberCount(net), 21);
-    EXPECT_EQ(sdaiGetMemberCount(first), 20);
-    SdaiAggregate last = 0;
-    EXPECT_TRUE(edmiGetAggrElement(net, 20, sdaiAGGR, &last));
-    EXPECT_EQ(showMembers(last), "real 19");
+    EXPECT_EQ(sdaiGetMemberCount(firstRow), 20);
+    SdaiAggregate lastRow = 0;
+    EXPECT_TRUE(edmiGetAggrElement(net, 20, sdaiAGGR, &lastRow));
+    EXPECT_EQ(showMembers(lastRow), "real 19");
 
-    sdaiDeleteAggr(first);
+    sdaiDeleteAggr(firstRow);
     EXPECT_EQ(sdaiGetMemberCount(net), 20);
-    EXPECT_EQ(showMembers(last), "real 19") << "the others are found after they were moved";
-    EXPECT_EQ(add(first, {sdaiREAL, 1}), kNoSuchAggregate);
+    EXPECT_EQ(showMembers(lastRow), "real 19") << "the others are found after they were moved";
+    EXPECT_EQ(add(firstRow, {sdaiREAL, 1}), kNoSuchAggregate);
 
     const SdaiAggregate grid = sdaiCreateAggrBN(holder, "Grid");
     const SdaiAggregate cell = sdaiCreateNestedAggrByIndex(grid, 1);
@@ -163,7 +163,7 @@ TEST_F(AggregateCalls, AggregatesCanBeNestedAndAreDeletedWithTheirOwner) {
 
     sdaiCreateAggrBN(holder, "Net");
     edmiDeleteInstanceAndReferences(holder);
-    for (SdaiAggregate deleted : {net, last, grid, cell}) {
+    for (SdaiAggregate deleted : {net, lastRow, grid, cell}) {
         sdaiGetMemberCount(deleted);
         EXPECT_EQ(sdaiErrorQuery(), kNoSuchAggregate);
     }

@@ -198,10 +198,10 @@ TEST_F(Attributes, ReportWhyAccessFails) {
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        double read = 9;
-        EXPECT_FALSE(sdaiGetAttrBN(c.instance, c.attribute, sdaiREAL, &read));
+        double readReal = 9;
+        EXPECT_FALSE(sdaiGetAttrBN(c.instance, c.attribute, sdaiREAL, &readReal));
         EXPECT_EQ(sdaiErrorQuery(), c.readError);
-        EXPECT_EQ(read, 9);
+        EXPECT_EQ(readReal, 9);
         sdaiPutAttrBN(c.instance, c.attribute, sdaiREAL, &real);
         EXPECT_EQ(sdaiErrorQuery(), c.writeError);
     }
@@ -218,16 +218,16 @@ TEST_F(Attributes, ReportWhyAccessFails) {
 
 TEST_F(Attributes, ObeyTheAccessModeOfTheModel) {
     const double real = 1;
-    double read = 0;
+    double readReal = 0;
     sdaiPutAttrBN(point, "X", sdaiREAL, &real);
     sdaiOpenModel(model, 0);
     sdaiPutAttrBN(point, "X", sdaiREAL, &real);
     EXPECT_EQ(sdaiErrorQuery(), kReadOnly);
     EXPECT_EQ(sdaiCreateInstanceBN(model, "Point"), 0u);
     EXPECT_EQ(sdaiErrorQuery(), kReadOnly);
-    EXPECT_TRUE(sdaiGetAttrBN(point, "X", sdaiREAL, &read));
+    EXPECT_TRUE(sdaiGetAttrBN(point, "X", sdaiREAL, &readReal));
     sdaiCloseModel(model);
-    EXPECT_FALSE(sdaiGetAttrBN(point, "X", sdaiREAL, &read));
+    EXPECT_FALSE(sdaiGetAttrBN(point, "X", sdaiREAL, &readReal));
     EXPECT_EQ(sdaiErrorQuery(), kNotOpen);
 }
 

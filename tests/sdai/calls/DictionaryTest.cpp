@@ -113,16 +113,16 @@ TEST_F(Dictionary, RefusesUnknownNames) {
 }
 
 TEST_F(Dictionary, InvalidatesItsIdsWhenTheDatabaseIsClosed) {
-    const SdaiInstance old = sdaiGetEntity(model, "Tree");
+    const SdaiInstance oldTree = sdaiGetEntity(model, "Tree");
     edmiCloseDatabase("test");
     EXPECT_EQ(edmiGetDefinedTypeBN("Trial", "Height"), 0u);
     EXPECT_EQ(sdaiErrorQuery(), kNotOpen);
 
     edmiOpenDatabase(folder.c_str(), "test", "test");
     define(kGardenSchema, "Trial");
-    const SdaiModel next = makeModel("data", "Trial");
-    EXPECT_NE(sdaiGetEntity(next, "Tree"), old);
-    EXPECT_EQ(name(old), "nothing");
+    const SdaiModel newModel = makeModel("data", "Trial");
+    EXPECT_NE(sdaiGetEntity(newModel, "Tree"), oldTree);
+    EXPECT_EQ(name(oldTree), "nothing");
 }
 
 }    // namespace

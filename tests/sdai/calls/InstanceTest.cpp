@@ -87,18 +87,18 @@ TEST_F(Instances, HaveConsecutiveIdsWhateverElseIsCreated) {
 }
 
 TEST_F(Instances, AreDeletedWithEveryReferenceToThem) {
-    const SdaiInstance owner = make("Owner"), layer = make("Layer"), wall = make("Wall"), other = make("Wall");
+    const SdaiInstance owner = make("Owner"), layer = make("Layer"), wall = make("Wall"), otherWall = make("Wall");
     const SdaiInstance storey = make("Storey"), filling = make("Filling");
     refer(wall, "History", owner);
     refer(wall, "MadeOf", layer);
-    refer(other, "History", owner);
+    refer(otherWall, "History", owner);
     refer(filling, "Hole", wall);
-    refer(filling, "Filler", other);
+    refer(filling, "Filler", otherWall);
     const SdaiAggregate elements = sdaiCreateAggrBN(storey, "Elements");
     const SdaiAggregate others = sdaiCreateNestedAggr(sdaiCreateAggrBN(storey, "Others"));
-    for (SdaiInstance member : {wall, other}) add(elements, member);
-    for (SdaiInstance member : {wall, other, wall}) add(others, member);
-    const SdaiAggregate places = sdaiCreateAggrBN(other, "Places");
+    for (SdaiInstance member : {wall, otherWall}) add(elements, member);
+    for (SdaiInstance member : {wall, otherWall, wall}) add(others, member);
+    const SdaiAggregate places = sdaiCreateAggrBN(otherWall, "Places");
     for (int i = 0; i != 2; ++i) add(places, layer);
 
     EXPECT_EQ(edmiIsReferenced(wall), 1);
@@ -106,14 +106,14 @@ TEST_F(Instances, AreDeletedWithEveryReferenceToThem) {
     edmiDeleteInstanceAndReferences(wall);
     EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
     EXPECT_EQ(show(filling, "Hole"), "[26]");
-    EXPECT_EQ(show(filling, "Filler"), name(other));
-    EXPECT_EQ(showMembers(elements), name(other));
-    EXPECT_EQ(showMembers(others), name(other));
+    EXPECT_EQ(show(filling, "Filler"), name(otherWall));
+    EXPECT_EQ(showMembers(elements), name(otherWall));
+    EXPECT_EQ(showMembers(others), name(otherWall));
     EXPECT_EQ(edmiClassifyInstance(layer), sdaiOK) << "instances that it referred to stay";
 
     edmiDeleteInstanceAndReferences(layer);
     EXPECT_EQ(showMembers(places), "[26], [26], [26]") << "arrays keep their positions";
-    edmiDeleteInstanceAndReferences(other);
+    edmiDeleteInstanceAndReferences(otherWall);
     EXPECT_EQ(show(storey, "Elements"), "aggregate of 0") << "an emptied aggregate stays";
 
     for (SdaiInstance missing : {wall, SdaiInstance{0}, filling + 1}) {
@@ -129,7 +129,8 @@ TEST_F(Instances, AreDeletedWithEveryReferenceToThem) {
 
 // Once an inverse attribute has been read, the index of references must be kept up to date.
 TEST_F(Instances, InversesFollowEveryChange) {
-    const SdaiInstance wall = make("Wall"), other = make("Wall"), storey = make("Storey"), filling = make("Filling");
+    const SdaiInstance wall = make("Wall"), otherWall = make("Wall"), storey = make("Storey"),
+                       filling = make("Filling");
     EXPECT_EQ(showInverse(wall, "IsIn"), "[26]");
     SdaiAggregate elements = sdaiCreateAggrBN(storey, "Elements");
     add(elements, wall);
@@ -140,24 +141,24 @@ TEST_F(Instances, InversesFollowEveryChange) {
     SdaiInstance foundFilling = 0;
     EXPECT_FALSE(sdaiGetAttrBN(wall, "FilledBy", sdaiINSTANCE, &foundFilling)) << "Filler is another attribute";
     EXPECT_EQ(sdaiErrorQuery(), sdaiValueUnset);
-    refer(filling, "Hole", other);
+    refer(filling, "Hole", otherWall);
     refer(filling, "Hole", wall);
     EXPECT_TRUE(sdaiGetAttrBN(wall, "FilledBy", sdaiINSTANCE, &foundFilling));
     EXPECT_EQ(foundFilling, filling);
-    EXPECT_FALSE(sdaiGetAttrBN(other, "FilledBy", sdaiINSTANCE, &foundFilling));
+    EXPECT_FALSE(sdaiGetAttrBN(otherWall, "FilledBy", sdaiINSTANCE, &foundFilling));
 
-    const SdaiInstance second = make("Storey");
-    add(sdaiCreateAggrBN(second, "Elements"), wall);
-    EXPECT_EQ(showInverse(wall, "IsIn"), name(storey) + ", " + name(second));
+    const SdaiInstance secondStorey = make("Storey");
+    add(sdaiCreateAggrBN(secondStorey, "Elements"), wall);
+    EXPECT_EQ(showInverse(wall, "IsIn"), name(storey) + ", " + name(secondStorey));
     elements = sdaiCreateAggrBN(storey, "Elements");
-    EXPECT_EQ(showInverse(wall, "IsIn"), name(second));
-    edmiDeleteInstanceAndReferences(second);
+    EXPECT_EQ(showInverse(wall, "IsIn"), name(secondStorey));
+    edmiDeleteInstanceAndReferences(secondStorey);
     EXPECT_EQ(showInverse(wall, "IsIn"), "[26]");
     for (int i = 0; i != 100; ++i) {
-        const SdaiInstance later = make("Wall");
-        EXPECT_EQ(showInverse(later, "IsIn"), "[26]");
-        add(elements, later);
-        EXPECT_EQ(showInverse(later, "IsIn"), name(storey));
+        const SdaiInstance newWall = make("Wall");
+        EXPECT_EQ(showInverse(newWall, "IsIn"), "[26]");
+        add(elements, newWall);
+        EXPECT_EQ(showInverse(newWall, "IsIn"), name(storey));
     }
 
     sdaiPutAttrBN(wall, "IsIn", sdaiINSTANCE, &storey);
@@ -217,10 +218,10 @@ TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
     };
     EXPECT_EQ(stepIdOf(first), 2147483646);
     EXPECT_EQ(stepIdOf(first + 1), 3);
-    std::set<int> numbers{3, 2147483646};
+    std::set<int> usedStepIds{3, 2147483646};
     for (int i = 0; i != 4; ++i)
-        EXPECT_TRUE(numbers.insert(stepIdOf(sdaiCreateInstanceBN(modelFromFileId, "Owner"))).second);
-    EXPECT_GT(*numbers.begin(), 0);
+        EXPECT_TRUE(usedStepIds.insert(stepIdOf(sdaiCreateInstanceBN(modelFromFileId, "Owner"))).second);
+    EXPECT_GT(*usedStepIds.begin(), 0);
 }
 
 // If each deletion searched all references to the owner, this would take billions of steps.
@@ -267,17 +268,20 @@ TEST_F(Instances, KeepTheirInversesUpToDateDuringRandomEdits) {
             default:
                 if (sdaiGetAttrBN(pick(storeys), "Elements", sdaiAGGR, &elements)) add(elements, wall);
         }
-        const SdaiInstance checked = pick(walls);
-        std::string isIn, filledBy;
+        const SdaiInstance checkedWall = pick(walls);
+        std::string expectedStoreys, expectedFillings;
         for (SdaiInstance storey : std::set(storeys.begin(), storeys.end())) {
-            if (membersOf(storey).find(name(checked) + ",") != std::string::npos)
-                isIn += (isIn.empty() ? "" : ", ") + name(storey);
+            if (membersOf(storey).find(name(checkedWall) + ",") != std::string::npos)
+                expectedStoreys += (expectedStoreys.empty() ? "" : ", ") + name(storey);
         }
         for (SdaiInstance filling : fillings) {
-            if (show(filling, "Hole") == name(checked)) filledBy += (filledBy.empty() ? "" : ", ") + name(filling);
+            if (show(filling, "Hole") == name(checkedWall))
+                expectedFillings += (expectedFillings.empty() ? "" : ", ") + name(filling);
         }
-        ASSERT_EQ(showInverse(checked, "IsIn"), isIn.empty() ? "[26]" : isIn) << "edit " << edit;
-        ASSERT_EQ(showInverse(checked, "FilledBy"), filledBy.empty() ? "[26]" : filledBy) << "edit " << edit;
+        ASSERT_EQ(showInverse(checkedWall, "IsIn"), expectedStoreys.empty() ? "[26]" : expectedStoreys)
+            << "edit " << edit;
+        ASSERT_EQ(showInverse(checkedWall, "FilledBy"), expectedFillings.empty() ? "[26]" : expectedFillings)
+            << "edit " << edit;
     }
 }
 

@@ -162,9 +162,9 @@ END_SCHEMA;)",
 }
 
 TEST(ExpressParser, RefusesSchemasThatNeedTooMuchTimeOrMemory) {
-    const auto repeat = [](int times, auto&& declaration) {
+    const auto repeat = [](int times, auto&& makeDeclaration) {
         std::string text = "SCHEMA a;\n";
-        for (int i = 0; i < times; ++i) text += declaration(std::to_string(i), std::to_string(i + 1));
+        for (int i = 0; i < times; ++i) text += makeDeclaration(std::to_string(i), std::to_string(i + 1));
         return text + "END_SCHEMA;";
     };
     const auto nestedLists = [](int depth) {

@@ -83,12 +83,12 @@ TEST_F(StepFileCallsTest, ReadsModelAndHeaderAndWritesThemAgain) {
 TEST_F(StepFileCallsTest, CopiesListsThatNameTheirType) {
     ASSERT_EQ(read(write("in.ifc", stepFileOf("#1=VALUE(WHOLE((1,2)),$,$);\n#2=VALUE(LABEL('a'),$,$);\n"))), sdaiOK);
     const SdaiAggregate values = sdaiGetEntityExtent(model, sdaiGetEntity(model, "Value"));
-    SdaiInstance first = 0, second = 0;
-    edmiGetAggrElement(values, 0, sdaiINSTANCE, &first);
-    edmiGetAggrElement(values, 1, sdaiINSTANCE, &second);
+    SdaiInstance copiedFrom = 0, copiedTo = 0;
+    edmiGetAggrElement(values, 0, sdaiINSTANCE, &copiedFrom);
+    edmiGetAggrElement(values, 1, sdaiINSTANCE, &copiedTo);
     tSdaiSelect list, *address = &list;
-    ASSERT_NE(sdaiGetAttrBN(first, "Given", sdaiSELECT, &address), nullptr);
-    sdaiPutAttrBN(second, "Given", sdaiSELECT, &list);
+    ASSERT_NE(sdaiGetAttrBN(copiedFrom, "Given", sdaiSELECT, &address), nullptr);
+    sdaiPutAttrBN(copiedTo, "Given", sdaiSELECT, &list);
     EXPECT_EQ(sdaiErrorQuery(), sdaiOK);
     tSdaiSelect three;
     three.kind = sdaiINTEGER, three.value.integer = 3;
@@ -101,8 +101,8 @@ TEST_F(StepFileCallsTest, CopiesListsThatNameTheirType) {
 TEST_F(StepFileCallsTest, FailuresLeaveModelsAndFilesUnchanged) {
     ASSERT_EQ(read(write("house.ifc", stepFileOf("#5=POINT((1.));\n"))), sdaiOK);
     std::filesystem::create_directory(folder / "sub");
-    const SdaiModel good = model;
-    const SdaiModel header = edmiGetModelBN("DataRepository", "ifc_HeaderModel");
+    const SdaiModel oldModel = model;
+    const SdaiModel oldHeader = edmiGetModelBN("DataRepository", "ifc_HeaderModel");
     for (const std::string& bad :
          {write("bad.ifc", "nothing"), std::string(folder / "missing.ifc"), std::string(folder / "sub")}) {
         SCOPED_TRACE(bad);
@@ -111,8 +111,8 @@ TEST_F(StepFileCallsTest, FailuresLeaveModelsAndFilesUnchanged) {
         EXPECT_EQ(model, 0u);
         EXPECT_THAT(textOf(bad + ".log"), HasSubstr("1 error"));
     }
-    EXPECT_EQ(edmiGetModelBN("DataRepository", "zqk"), good);
-    EXPECT_EQ(edmiGetModelBN("DataRepository", "ifc_HeaderModel"), header);
+    EXPECT_EQ(edmiGetModelBN("DataRepository", "zqk"), oldModel);
+    EXPECT_EQ(edmiGetModelBN("DataRepository", "ifc_HeaderModel"), oldHeader);
 
     EXPECT_NE(writeModel(folder / "missing" / "out.ifc"), sdaiOK);
     EXPECT_EQ(errors, 1);

@@ -172,11 +172,11 @@ TEST_F(StepReaderTest, AcceptsHeadersInAllTheirForms) {
     for (char& c : lowerCaseFile)
         if (c != 'T' && c != 'R' && c != 'I' && c != 'A' && c != 'L') c = static_cast<char>(std::tolower(c));
 
-    struct Header {
+    struct HeaderCase {
         const char* name;
         std::string text;
     };
-    const Header cases[] = {
+    const HeaderCase cases[] = {
         {"byte order mark", "\xEF\xBB\xBF" + good},
         {"blanks in front", "\n  " + good},
         {"comment in front", "/* DATA; */" + good},
@@ -188,7 +188,7 @@ TEST_F(StepReaderTest, AcceptsHeadersInAllTheirForms) {
         {"object identifier", replaceInFile("'TRIAL'", "' TRIAL{1 0 10303 2}'")},
         {"long", replaceInFile("(''),'2;1'", "('" + std::string(100'000, 'x') + "'),'2;1'")},
     };
-    for (const Header& c : cases) {
+    for (const HeaderCase& c : cases) {
         SCOPED_TRACE(c.name);
         const StepCopy result = copy(c.text);
         EXPECT_EQ(result.records, "#1=POINT((1.));\n");
@@ -285,10 +285,10 @@ TEST_F(StepReaderTest, LeavesOutRecordsThatAreFarTooLong) {
 TEST_F(StepReaderTest, RefusesFilesThatCantBeReadToTheEnd) {
     const std::string file = folder / "house.ifc";
     std::ofstream(file) << stepFileOf("#1=POINT((1.));\n");
-    const int next = ::dup(0);    // the descriptor that the file will get
-    ::close(next);
+    const int nextDescriptor = ::dup(0);    // the descriptor that the file will get
+    ::close(nextDescriptor);
     const SchemaFinder loseFile = [&](std::string_view) {
-        ::close(next);
+        ::close(nextDescriptor);
         return sdai::testing::trialSchema();
     };
     FileLog log("Read");

@@ -44,8 +44,8 @@ protected:
         return statuses;
     }
 
-    int writeModel(const std::string& name, const char* configuration) {
-        const std::string file = folder / name;
+    int writeModel(const std::string& fileName, const char* configuration) {
+        const std::string file = folder / fileName;
         edmiWriteXMLFileEx("DataRepository", "zqk", nullptr, "DataRepository", "ifc_HeaderModel", configuration,
                            file.c_str(), (file + ".log").c_str(), 0, 0, 0x80080, &warnings, &errors, nullptr);
         return sdaiErrorQuery();
@@ -69,8 +69,8 @@ TEST_F(XmlFileTest, ReadsWithTheSchemaOfTheDocument) {
         EXPECT_EQ(readAsImportDoes(document), c.statuses);
         EXPECT_EQ(errors, 1);
     }
-    const SdaiModel read = edmiGetModelBN("DataRepository", "zqk");
-    const Model* model = Database::current()->findModel(read);
+    const SdaiModel modelId = edmiGetModelBN("DataRepository", "zqk");
+    const Model* model = Database::current()->findModel(modelId);
     ASSERT_TRUE(model);
     EXPECT_EQ(sdai::testing::recordsOf(*model).substr(0, 16), "#7=IFCPERSON('x'");
     EXPECT_TRUE(edmiGetModelBN("DataRepository", "ifc_HeaderModel"));
@@ -78,11 +78,11 @@ TEST_F(XmlFileTest, ReadsWithTheSchemaOfTheDocument) {
 
 TEST_F(XmlFileTest, LeavesTheOldModelWhenAReadFails) {
     EXPECT_EQ(readAsImportDoes(xmlOf(kPerson)), "0");
-    const SdaiModel before = edmiGetModelBN("DataRepository", "zqk");
+    const SdaiModel oldModel = edmiGetModelBN("DataRepository", "zqk");
     const std::string good = xmlOf(kPerson);
     EXPECT_EQ(readAsImportDoes(good.substr(0, good.find("</Id>"))), std::to_string(kBadSyntax));
-    EXPECT_EQ(edmiGetModelBN("DataRepository", "zqk"), before);
-    EXPECT_TRUE(Database::current()->findModel(before));
+    EXPECT_EQ(edmiGetModelBN("DataRepository", "zqk"), oldModel);
+    EXPECT_TRUE(Database::current()->findModel(oldModel));
     EXPECT_NE(textOf(folder / "in.ifcXML.log").find("not well-formed"), std::string::npos)
         << textOf(folder / "in.ifcXML.log");
     EXPECT_EQ(readAsImportDoes(good), "0");

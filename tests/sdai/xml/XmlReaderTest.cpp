@@ -274,7 +274,7 @@ std::string repeat(const std::string& text, int times) {
 
 TEST_F(XmlReaderTest, RefusesInvalidDocuments) {
     const std::string good = xmlOf(kPoint);
-    const std::string bomb = "<!DOCTYPE a [<!ENTITY a 'ha'><!ENTITY b '&a;&a;'>]>";
+    const std::string documentType = "<!DOCTYPE a [<!ENTITY a 'ha'><!ENTITY b '&a;&a;'>]>";
     struct {
         const char* name;
         std::string document;
@@ -288,7 +288,7 @@ TEST_F(XmlReaderTest, RefusesInvalidDocuments) {
         {"cut off", good.substr(0, good.find("</IfcCartesian")), "line 4"},
         {"wrong end tag", xmlOf("<IfcPerson></IfcWall>"), "mismatched tag"},
         {"unknown entity", xmlOf("<IfcPerson><Id>&nbsp;</Id></IfcPerson>"), "undefined entity"},
-        {"document type", bomb + good.substr(good.find("<ex:")), "document type"},
+        {"document type", documentType + good.substr(good.find("<ex:")), "document type"},
         {"wrong bytes", xmlOf("<IfcPerson><Id>\xFF</Id></IfcPerson>"), "not well-formed XML"},
         {"zero byte", xmlOf(std::string("<IfcPerson>\0</IfcPerson>", 24)), "not well-formed XML"},
         {"no population", "<iso_10303_28/>", "no 'uos'"},
@@ -320,30 +320,31 @@ TEST_F(XmlReaderTest, ReportsAnotherModelAfterTheFirst) {
 
 // The document may be cut at a wrong place, for example in a text, a comment or a nested instance.
 TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
-    const std::string line = "<IfcPerson id='i%'><Id>x</Id></IfcPerson>\n";
-    const std::string nested =
+    const std::string personLine = "<IfcPerson id='i%'><Id>x</Id></IfcPerson>\n";
+    const std::string indented =
         "<IfcVertexPoint id='i%'>\n\t<VertexGeometry>\n\t\t<IfcCartesianPoint id='i9%'/>\n\t</VertexGeometry>\n</IfcVertexPoint>\n";
-    const std::string flat =
+    const std::string unindented =
         "<IfcVertexPoint id='i%'>\n<VertexGeometry>\n<IfcCartesianPoint id='i9%'/>\n</VertexGeometry>\n</IfcVertexPoint>\n";
     struct {
         const char* name;
         std::string each;    // repeated 40 times; % stands for the number
         std::string once;    // inserted in the middle
     } cases[] = {
-        {"a line each", line, ""},
+        {"a line each", personLine, ""},
         {"with faults", "<IfcPerson id='i%'><Hat/></IfcPerson>\n<IfcChair/>\n", "stray"},
         {"texts between them", "<IfcPerson id='i%'/>stray\n", ""},
-        {"nested", nested, ""},
-        {"nested but not indented", flat, ""},
+        {"nested", indented, ""},
+        {"nested but not indented", unindented, ""},
         {"DOS lines", "<IfcPerson id='i%'>\r\n  <Id>x</Id>\r\n</IfcPerson>\r\n", ""},
         {"everything in one line", "<IfcPerson id='i%'><Id>x</Id></IfcPerson>", ""},
-        {"text like instances", line, "<IfcPerson id='i9'><Id><![CDATA[\n" + line + line + "]]></Id></IfcPerson>\n"},
-        {"instances in a comment", line, "<!--\n" + line + line + line + "-->\n"},
+        {"text like instances", personLine,
+         "<IfcPerson id='i9'><Id><![CDATA[\n" + personLine + personLine + "]]></Id></IfcPerson>\n"},
+        {"instances in a comment", personLine, "<!--\n" + personLine + personLine + personLine + "-->\n"},
         {"ids without a number", "<IfcPerson id='p%'/>\n", ""},
         {"no ids", "<IfcPerson/>\n", ""},
-        {"an id used twice", line, "<IfcPerson id='i1'/>\n"},
-        {"not well formed", line, "</uos>"},
-        {"another document", line, "</uos></ex:iso_10303_28>\n<ex:iso_10303_28><uos>\n"},
+        {"an id used twice", personLine, "<IfcPerson id='i1'/>\n"},
+        {"not well formed", personLine, "</uos>"},
+        {"another document", personLine, "</uos></ex:iso_10303_28>\n<ex:iso_10303_28><uos>\n"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);

@@ -175,13 +175,13 @@ TEST(CurveLoopMeasures, ReturnPerimetersOfHolesSeparately) {
     const CurveLoop hole = CurveLoop::polygon({{4, 4, 0}, {6, 4, 0}, {6, 6, 0}, {4, 6, 0}});
     CurveLoop open(hole);
     open.setIsOpen(true);
-    double inner = -1, outer = -1;
-    EXPECT_NE(getCurveLoopsPerimeters({}, inner, outer), 0);
-    EXPECT_NE(getCurveLoopsPerimeters(std::array{kSquare, hole, open}, inner, outer), 0);
-    EXPECT_EQ(std::pair(inner, outer), std::pair(-1., -1.));
-    EXPECT_EQ(getCurveLoopsPerimeters(std::array{kSquare, hole, hole}, inner, outer), 0);
-    EXPECT_DOUBLE_EQ(outer, 40);
-    EXPECT_DOUBLE_EQ(inner, 16);
+    double innerPerimeter = -1, outerPerimeter = -1;
+    EXPECT_NE(getCurveLoopsPerimeters({}, innerPerimeter, outerPerimeter), 0);
+    EXPECT_NE(getCurveLoopsPerimeters(std::array{kSquare, hole, open}, innerPerimeter, outerPerimeter), 0);
+    EXPECT_EQ(std::pair(innerPerimeter, outerPerimeter), std::pair(-1., -1.));
+    EXPECT_EQ(getCurveLoopsPerimeters(std::array{kSquare, hole, hole}, innerPerimeter, outerPerimeter), 0);
+    EXPECT_DOUBLE_EQ(outerPerimeter, 40);
+    EXPECT_DOUBLE_EQ(innerPerimeter, 16);
 }
 
 TEST(CurveLoopMeasures, BoundingBoxesContainGraphicsAndSolids) {

@@ -64,7 +64,7 @@ TEST_F(ElementCategories, HaveTheColourOfTheirMaterialOrTheirLines) {
         document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Zinc", .color = kBlue});
     const ElementId deleted{1'000'000};
     // clang-format off
-    struct Case { GStyle roofs, gutters; ElementId material; PackedColor color; };
+    struct Case { GStyle roofStyle, gutterStyle; ElementId material; PackedColor color; };
     const Case cases[] = {
         {{.color = kRed},      {},                                     {},      kGrey},
         {{},                   {.color = kRed},                        {},      kRed},
@@ -77,8 +77,8 @@ TEST_F(ElementCategories, HaveTheColourOfTheirMaterialOrTheirLines) {
     EXPECT_EQ(getElementCategoryColor(thing)->color, kGrey) << "without any style";
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
-        categories.setGStyle(OST_Roofs, GStyleKind::Projection, c.roofs);
-        categories.setGStyle(gutters, GStyleKind::Projection, c.gutters);
+        categories.setGStyle(OST_Roofs, GStyleKind::Projection, c.roofStyle);
+        categories.setGStyle(gutters, GStyleKind::Projection, c.gutterStyle);
         EXPECT_EQ(getCategoryMaterialId(thing), c.material);
         EXPECT_EQ(getElementCategoryColor(thing)->color, c.color);
         EXPECT_EQ(getElementCategoryColor(thing)->category, "Gutters");
@@ -93,7 +93,7 @@ using ExternalElements = ElementCategories;
 
 TEST_F(ExternalElements, AreRecognisedByParameterTypeOrHost) {
     const Element& level = document.add(std::make_unique<Level>("Ground floor", 0));
-    const auto build = [&](WallFunction function) -> VWall& {
+    const auto buildWall = [&](WallFunction function) -> VWall& {
         const Element& wallType = document.add(std::make_unique<BasicWallType>(1, function));
         return *makeNewWall(document, std::make_unique<GLine>(XYZ(), XYZ(10, 0, 0)), wallType.getId(), level.getId(),
                             8);
@@ -101,14 +101,14 @@ TEST_F(ExternalElements, AreRecognisedByParameterTypeOrHost) {
     const auto isOutside = [&](const Element& element) {
         return isExternal(&element, document.getElementAs<ElementType>(element.getTypeId()));
     };
-    VWall &facade = build(WallFunction::Exterior), &partition = build(WallFunction::Interior);
+    VWall &facade = buildWall(WallFunction::Exterior), &partition = buildWall(WallFunction::Interior);
     EXPECT_TRUE(isOutside(facade));
     EXPECT_FALSE(isOutside(partition));
     EXPECT_FALSE(isExternal(&facade, nullptr));
     EXPECT_FALSE(isExternal(nullptr, &type));
 
-    FamilySymbol& doors = document.add(std::make_unique<Family>("Door", OST_Doors)).createSymbol();
-    FamilyInstance& door = FamilyInstance::create(document, doors, Trf(), level.getId());
+    FamilySymbol& doorSymbol = document.add(std::make_unique<Family>("Door", OST_Doors)).createSymbol();
+    FamilyInstance& door = FamilyInstance::create(document, doorSymbol, Trf(), level.getId());
     EXPECT_FALSE(isOutside(door)) << "the door has no host";
     EXPECT_EQ(door.setHostId(facade.getId()), 0);
     EXPECT_TRUE(isOutside(door));

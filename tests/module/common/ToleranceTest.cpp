@@ -26,7 +26,7 @@ TEST(Tolerance, AppliesUntilItsSetterIsDestroyed) {
 // Compares the map with a search of all points, which are scattered over several of its cells.
 TEST(PointMap, FindsPointsWithinTheTolerance) {
     std::mt19937 random(7);
-    const auto pick = [&](double range) { return std::uniform_real_distribution<double>(-range, range)(random); };
+    const auto pick = [&](double limit) { return std::uniform_real_distribution<double>(-limit, limit)(random); };
     for (const double centre : {0.0, 15.9, 16.0, 1000.0, 1e9}) {
         SCOPED_TRACE(centre);
         PointMap<int> map(1);

@@ -107,10 +107,10 @@ TEST_F(ExporterIFCTest, AcceptsOnlyOneExternalExporter) {
 // --- data of the session -------------------------------------------------------------------------------------
 
 TEST_F(ExporterIFCTest, CountsNonemptyStoreys) {
-    const auto addStorey = [this](int level, double elevation) {
-        session.addBuildingStorey(ElementId(level),
-                                  *IFCLevelInfo::create(IFCAnyHandle(level), {}, 0, elevation, 0.3048, true));
-        return session.getBuildingStoreyForWrite(ElementId(level));
+    const auto addStorey = [this](int levelId, double elevation) {
+        session.addBuildingStorey(ElementId(levelId),
+                                  *IFCLevelInfo::create(IFCAnyHandle(levelId), {}, 0, elevation, 0.3048, true));
+        return session.getBuildingStoreyForWrite(ElementId(levelId));
     };
     for (IFCLevelInfo* storey : {addStorey(7, 0), addStorey(8, 10), addStorey(9, 10 + 1e-12)})
         storey->relatedElements.insert(storey->storey);
@@ -187,8 +187,8 @@ TEST_F(ExporterIFCTest, ForgetsAnInterruptedExport) {
 
 TEST_F(ExporterIFCTest, KnowsThePhasesOfItsDocument) {
     EXPECT_THAT(document.getElements<AllProjectPhases>(), ElementsAre(session.getSession().getAllProjectPhases()));
-    ADocument family(ADocument::Kind::Family);
-    EXPECT_EQ(ExporterIFC({}, &family).beginExport({}, 0), ItfGenericError::NoPhases);
+    ADocument familyDocument(ADocument::Kind::Family);
+    EXPECT_EQ(ExporterIFC({}, &familyDocument).beginExport({}, 0), ItfGenericError::NoPhases);
     EXPECT_EQ(ExporterIFC({}, nullptr).beginExport({}, 0), ItfGenericError::NoPhases);
 }
 

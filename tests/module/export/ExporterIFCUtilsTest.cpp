@@ -51,16 +51,19 @@ TEST_F(ExporterIFCUtilsTest, PlaneOfACircleStartsAtItsCentre) {
 
 TEST_F(ExporterIFCUtilsTest, NestedPlacementsAreCombined) {
     const XYZ buildingOrigin(1, 2, 3), storeyOrigin(0, 0, 4), up(0, 0, 1), north(0, 1, 0);
-    const IFCAnyHandle outer = createLocalPlacementFromVecs(file, {}, &buildingOrigin, &up, &north),
-                       inner = createLocalPlacementFromVecs(file, outer, &storeyOrigin);
-    EXPECT_THAT(Utils::getUnscaledTransform(exporter, inner).origin, Near(XYZ(1, 2, 7) * (1 / 0.3048)));
-    EXPECT_THAT(Utils::getRelativeLocalPlacementOffsetTransform(inner, outer).origin, Near(storeyOrigin));
-    EXPECT_THAT(Utils::getUnscaledTransform(exporter, inner).x, Near(north));
+    const IFCAnyHandle buildingPlacement = createLocalPlacementFromVecs(file, {}, &buildingOrigin, &up, &north),
+                       storeyPlacement = createLocalPlacementFromVecs(file, buildingPlacement, &storeyOrigin);
+    EXPECT_THAT(Utils::getUnscaledTransform(exporter, storeyPlacement).origin, Near(XYZ(1, 2, 7) * (1 / 0.3048)));
+    EXPECT_THAT(Utils::getRelativeLocalPlacementOffsetTransform(storeyPlacement, buildingPlacement).origin,
+                Near(storeyOrigin));
+    EXPECT_THAT(Utils::getUnscaledTransform(exporter, storeyPlacement).x, Near(north));
 
     const IFCAnyHandle z = file.createDirection({0, 0, 1}), xAlongZ = file.createDirection({0, 0, 2});
-    inner.set("RelativePlacement", file.createAxis2Placement3D(file.createCartesianPoint(storeyOrigin), z, xAlongZ));
-    EXPECT_THAT(Utils::getUnscaledTransform(exporter, inner).origin, Near(XYZ()));
-    EXPECT_THAT(Utils::getRelativeLocalPlacementOffsetTransform(inner, outer).origin, Near(XYZ()));
+    storeyPlacement.set("RelativePlacement",
+                        file.createAxis2Placement3D(file.createCartesianPoint(storeyOrigin), z, xAlongZ));
+    EXPECT_THAT(Utils::getUnscaledTransform(exporter, storeyPlacement).origin, Near(XYZ()));
+    EXPECT_THAT(Utils::getRelativeLocalPlacementOffsetTransform(storeyPlacement, buildingPlacement).origin,
+                Near(XYZ()));
 }
 
 TEST_F(ExporterIFCUtilsTest, EnumerationsOnlyAcceptLiteralsOfTheSchema) {
@@ -103,9 +106,9 @@ TEST_F(ExporterIFCUtilsTest, SymbolsHaveSizesAndRoomsHaveBoundaries) {
     };
     // The boundary runs along the inner faces of the walls.
     EXPECT_NEAR(Utils::computeAreaOfCurveLoops(boundary(house.living)), 17.25 * 19, 1e-6);
-    RoomElem& outside = document.add(std::make_unique<RoomElem>(house.ground.getId(), "Garden", ""));
-    outside.setPoint({-50, 5});
-    EXPECT_THROW(boundary(outside), InvalidOperationException);
+    RoomElem& garden = document.add(std::make_unique<RoomElem>(house.ground.getId(), "Garden", ""));
+    garden.setPoint({-50, 5});
+    EXPECT_THROW(boundary(garden), InvalidOperationException);
 }
 
 // Exporters may pass changed graphics. Here the ground floor has those of a partition, which is half as thick.
@@ -158,15 +161,15 @@ TEST_F(ExporterIFCUtilsTest, WallsThatWereNotWrittenAreIgnored) {
     EXPECT_FALSE(Utils::exportHostObject(exporter, &wall, emptyWrapper.get(), {}, IFCLayerSetDirection::Axis2));
     EXPECT_TRUE(exporter.getMaterialLayerRelationMap().empty() && exporter.getHostObjects().empty());
 
-    const auto frame = IFCAPITmpTrfSetter::create();
+    const auto trfSetter = IFCAPITmpTrfSetter::create();
     std::vector<IFCAnyHandle> placements, shapes;
     std::vector<CurveLoop> outlines;
     std::vector<IFCExportBodyParams> measures;
     VWall& gable = *house.upperWalls[0];
-    const CurveLoop elevation = CurveLoop::polygon({{0, 0, 10}, {0, 20, 10}, {0, 10, 20}});
-    ASSERT_EQ(updateWallFromCurveLoops(document, {&elevation, 1}, gable), 0);
-    EXPECT_FALSE(
-        Utils::exportSlabAsExtrusion(exporter, &gable, frame.get(), {}, &placements, &shapes, &outlines, &measures));
+    const CurveLoop gableOutline = CurveLoop::polygon({{0, 0, 10}, {0, 20, 10}, {0, 10, 20}});
+    ASSERT_EQ(updateWallFromCurveLoops(document, {&gableOutline, 1}, gable), 0);
+    EXPECT_FALSE(Utils::exportSlabAsExtrusion(exporter, &gable, trfSetter.get(), {}, &placements, &shapes, &outlines,
+                                              &measures));
 }
 
 }    // namespace

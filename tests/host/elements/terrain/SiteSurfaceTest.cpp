@@ -69,8 +69,8 @@ TEST(SiteSurface, KeepsAWallThatWasSurveyedWhenPointsAreAdded) {
         double area = 0, volume = 0;
         for (const Triangle& t : ground.triangles) {
             const XYZ &p = ground.points[t[0]], &q = ground.points[t[1]], &r = ground.points[t[2]];
-            const double part = vecCross(q - p, r - p).z / 2;
-            area += part, volume += part * (p.z + q.z + r.z) / 3;
+            const double triangleArea = vecCross(q - p, r - p).z / 2;
+            area += triangleArea, volume += triangleArea * (p.z + q.z + r.z) / 3;
         }
         EXPECT_NEAR(area, c.area, 1e-9);
         EXPECT_NEAR(volume, c.volume, 1e-9);

@@ -148,8 +148,8 @@ TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
     // material is visible.
     struct Case {
         const char* name;
-        double nextX;
-        ElementId nextMaterial;
+        double nextWallX;
+        ElementId nextWallMaterial;
         std::size_t faces;
         double brickArea, plasterArea;
     };
@@ -160,15 +160,15 @@ TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        const auto wall = box({}, {4, 4, 4}), next = box({c.nextX, 0, 0}, {c.nextX + 3, 4, 4});
+        const auto wall = box({}, {4, 4, 4}), nextWall = box({c.nextWallX, 0, 0}, {c.nextWallX + 3, 4, 4});
         paint(*wall, brick);
-        paint(*next, c.nextMaterial);
-        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *next, BooleanType::Union), kSolidOk);
+        paint(*nextWall, c.nextWallMaterial);
+        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *nextWall, BooleanType::Union), kSolidOk);
         expectValidSolid(*wall);
         EXPECT_EQ(wall->faces().size(), c.faces);
         EXPECT_NEAR(areaOf(*wall, brick), c.brickArea, 1e-9);
         EXPECT_NEAR(areaOf(*wall, plaster), c.plasterArea, 1e-9);
-        if (c.nextMaterial == brick) continue;
+        if (c.nextWallMaterial == brick) continue;
         // An opening across the seam, and then a slice off the top.
         ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *box({3.5, -1, 1}, {4.5, 9, 2}), BooleanType::Difference),
                   kSolidOk);
@@ -188,26 +188,27 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
     footprint.append(std::make_unique<GLine>(XYZ(-kOuterRadius, 0, 0), XYZ(-kInnerRadius, 0, 0)));
     footprint.append(std::make_unique<GArc>(XYZ(), kInnerRadius, kX, -kY, -kPi, 0));
     footprint.append(std::make_unique<GLine>(XYZ(kInnerRadius, 0, 0), XYZ(kOuterRadius, 0, 0)));
-    struct Depth {
+    struct RadialRange {
         double from = 8, to = 13;
     };
-    const auto makeWindow = [](double angle, double width, double bottom, double top, double offset = 0,
-                               const Depth& depth = {}) {
+    const auto makeWindow = [](double angle, double width, double bottom, double top, double sideOffset = 0,
+                               const RadialRange& radialRange = {}) {
         const XYZ outwards(std::cos(angle), std::sin(angle), 0), left = vecCross(kZ, outwards);
-        const XYZ from = outwards * depth.from + left * (offset - width / 2) + kZ * bottom;
+        const XYZ from = outwards * radialRange.from + left * (sideOffset - width / 2) + kZ * bottom;
         return extrude(
-            outwards, depth.to - depth.from,
+            outwards, radialRange.to - radialRange.from,
             {from, from + left * width, from + left * width + kZ * (top - bottom), from + kZ * (top - bottom)});
     };
     // Returns the volume that a window cuts out of the wall.
-    const auto getCutVolume = [](double width, double height, double offset = 0, const Depth& depth = {}) {
+    const auto getCutVolume = [](double width, double height, double sideOffset = 0,
+                                 const RadialRange& radialRange = {}) {
         double area = 0;
         constexpr int kSteps = 1000;
         for (int i = 0; i < kSteps; ++i) {
-            const double x = offset + ((i + 0.5) / kSteps - 0.5) * width;
+            const double x = sideOffset + ((i + 0.5) / kSteps - 0.5) * width;
             const double inner = std::sqrt(kInnerRadius * kInnerRadius - x * x),
                          outer = std::sqrt(kOuterRadius * kOuterRadius - x * x);
-            area += std::max(0., std::min(outer, depth.to) - std::max(inner, depth.from)) * width / kSteps;
+            area += std::max(0., std::min(outer, radialRange.to) - std::max(inner, radialRange.from)) * width / kSteps;
         }
         return area * height;
     };
@@ -231,9 +232,11 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
     cases[3].tools.push_back(makeWindow(1, 1, 4, 8));
     // The niches: one as deep as the wall, one from each side, and one that breaks through only in its middle.
     cases[4] = {"niches", {}, 0, 6 + 5 + 5 + 5 + 6, 4};
-    for (const Depth& depth : {Depth{10, 11}, Depth{10.5, 12}, Depth{9, 10.6}, Depth{9.97, 12}}) {
-        cases[4].tools.push_back(makeWindow(0.5 + 0.5 * static_cast<double>(cases[4].tools.size()), 2, 3, 7, 0, depth));
-        cases[4].cutVolume += getCutVolume(2, 4, 0, depth);
+    for (const RadialRange& radialRange :
+         {RadialRange{10, 11}, RadialRange{10.5, 12}, RadialRange{9, 10.6}, RadialRange{9.97, 12}}) {
+        cases[4].tools.push_back(
+            makeWindow(0.5 + 0.5 * static_cast<double>(cases[4].tools.size()), 2, 3, 7, 0, radialRange));
+        cases[4].cutVolume += getCutVolume(2, 4, 0, radialRange);
     }
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -268,7 +271,7 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
         for (auto& [from, to] : tools)
             for (std::size_t axis = 0; axis < 3; ++axis)
                 from[axis] = random() % kCells, to[axis] = from[axis] + 1 + random() % (kCells - from[axis]) / 2;
-        double volume = 0;
+        double remainingVolume = 0;
         for (int cell = 0; cell < kCells * kCells * kCells; ++cell) {
             const std::array<int, 3> position{cell % kCells, cell / kCells % kCells, cell / kCells / kCells};
             const auto isIn = [&](const Cells& tool) {
@@ -277,9 +280,9 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
                 });
             };
             if (std::ranges::any_of(tools, isIn)) continue;
-            volume += (lines[0][position[0] + 1] - lines[0][position[0]]) *
-                      (lines[1][position[1] + 1] - lines[1][position[1]]) *
-                      (lines[2][position[2] + 1] - lines[2][position[2]]);
+            remainingVolume += (lines[0][position[0] + 1] - lines[0][position[0]]) *
+                               (lines[1][position[1] + 1] - lines[1][position[1]]) *
+                               (lines[2][position[2] + 1] - lines[2][position[2]]);
         }
         for (const double angle : {0., 0.05, 0.3, kPi / 4, 2.}) {
             SCOPED_TRACE(testing::Message() << "wall " << wall << " at " << angle);
@@ -301,7 +304,7 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
             for (const Cells& tool : tools) toolPointers.push_back(toolSolids.emplace_back(makeBox(tool)).get());
             EXPECT_TRUE(subtractAll(*solid, toolPointers).empty());
             expectWatertight(*solid);
-            EXPECT_NEAR(solid->getVolume(), volume / std::pow(304.8, 3), 1e-4 * solid->getArea());
+            EXPECT_NEAR(solid->getVolume(), remainingVolume / std::pow(304.8, 3), 1e-4 * solid->getArea());
         }
     }
 }
@@ -311,7 +314,7 @@ TEST(BuildingCuts, RemoveTheSameVolumeIfJoinedByAThinFilm) {
     std::mt19937 random(1);
     for (int i = 0; i < 30; ++i) {
         const auto wall = box({0, 0, 0}, {20, 1, 10}), tool = makeJoinedNotches(random, 12);
-        const double remaining = 20 * 10 * 1.2 - tool->getVolume();
+        const double remainingVolume = 20 * 10 * 1.2 - tool->getVolume();
         for (const double angle : {0.1, 0.5, 1.1}) {
             SCOPED_TRACE(testing::Message() << "wall " << i << " at " << angle);
             const auto solid = rotateAndRoundCoordinates(*wall, angle);
@@ -319,7 +322,7 @@ TEST(BuildingCuts, RemoveTheSameVolumeIfJoinedByAThinFilm) {
                                                      BooleanType::Difference),
                       kSolidOk);
             expectWatertight(*solid);
-            EXPECT_NEAR(solid->getVolume(), remaining, 1e-4 * solid->getArea());
+            EXPECT_NEAR(solid->getVolume(), remainingVolume, 1e-4 * solid->getArea());
         }
     }
 }
@@ -331,7 +334,7 @@ TEST(BuildingCuts, SpendNoTimeOnDistantFaces) {
     std::mt19937 random(1);
     const auto solid = rotateAndRoundCoordinates(*box({0, 0, 0}, {20, 1, 10}), kAngle),
                tool = makeJoinedNotches(random, 3);
-    const double remaining = 20 * 10 * 1.2 - tool->getVolume();
+    const double remainingVolume = 20 * 10 * 1.2 - tool->getVolume();
     for (int i = 0; i < kLaths; ++i) {
         const auto lath = box({0, 0, 0}, {100, 0.05, 0.1});
         ASSERT_EQ(lath->transform(Trf::concatTrf(Trf::translation({100 + 0.2 * i, 0, 0}), Trf::rotation(kZ, 0.8))), 0);
@@ -342,7 +345,7 @@ TEST(BuildingCuts, SpendNoTimeOnDistantFaces) {
     ASSERT_EQ(
         booleanSolidsCopySecondOperand(*solid, *rotateAndRoundCoordinates(*tool, kAngle), BooleanType::Difference),
         kSolidOk);
-    EXPECT_NEAR(solid->getVolume(), remaining + kLaths * 0.5, 0.05);
+    EXPECT_NEAR(solid->getVolume(), remainingVolume + kLaths * 0.5, 0.05);
 }
 
 // The notches are half a foot wide and a foot deep, in a beam along x or along y.

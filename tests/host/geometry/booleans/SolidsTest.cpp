@@ -33,7 +33,7 @@ CurveLoop reversed(CurveLoop loop) {
 
 TEST(Blend, HasTheVolumeBetweenItsEnds) {
     const CurveLoop square = rectangle(-1, -1, 2, 2);
-    const double turn = 0.5;
+    const double twistAngle = 0.5;
     const Trf ontoSlope({1, 0, 0.5}, kY, kZ, {0, 0, 3});
     struct Case {
         const char* name;
@@ -54,8 +54,8 @@ TEST(Blend, HasTheVolumeBetweenItsEnds) {
         {"a cone's stump", circle({}, 2), circle(kZ * 3, 1), 4, 2, kPi * (4 + 1 + 2)},
         {"an oblique one", circle({}, 2), circle({1, 0, 3}, 1), 4, 2, kPi * (4 + 1 + 2)},
         {"a twisted column", square,
-         transformed(transformed(square, Trf::rotation(kZ, turn)), Trf::translation(kZ * 3)), 6, 2,
-         8 + 4 * std::cos(turn)},
+         transformed(transformed(square, Trf::rotation(kZ, twistAngle)), Trf::translation(kZ * 3)), 6, 2,
+         8 + 4 * std::cos(twistAngle)},
         {"from square to round", square, quarteredCircle(1, 6), 6, 2, 8 + 2 * kPi + 16 * std::sqrt(2.) / kPi},
     };
     for (const Case& c : cases) {
@@ -184,10 +184,10 @@ TEST(Boolean, MergesNearlyCoincidentFaces) {
 
 TEST(Boolean, ClosesGapsBelowTheVertexTolerance) {
     const double gap = 1e-4;
-    const auto wrapped = box({0, 0, 0}, {4, 4, 4}), hollow = box({gap, gap, gap}, {4 - gap, 4 - gap, 4 - gap});
+    const auto solidWithGap = box({0, 0, 0}, {4, 4, 4}), hollow = box({gap, gap, gap}, {4 - gap, 4 - gap, 4 - gap});
     hollow->flipOrientation();
-    wrapped->addGeometry(*hollow);
-    wrapped->addGeometry(*box({2 * gap, 2 * gap, 2 * gap}, {4 - 2 * gap, 4 - 2 * gap, 4 - 2 * gap}));
+    solidWithGap->addGeometry(*hollow);
+    solidWithGap->addGeometry(*box({2 * gap, 2 * gap, 2 * gap}, {4 - 2 * gap, 4 - 2 * gap, 4 - 2 * gap}));
     struct Case {
         const char* name;
         XYZ from, to;
@@ -202,7 +202,7 @@ TEST(Boolean, ClosesGapsBelowTheVertexTolerance) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        Geometry solid(*wrapped);
+        Geometry solid(*solidWithGap);
         ASSERT_EQ(booleanSolidsCopySecondOperand(solid, *box(c.from, c.to), BooleanType::Difference), kSolidOk);
         EXPECT_EQ(solid.faces().size(), c.faces);
         EXPECT_NEAR(solid.getVolume(), c.volume, 1e-9);
@@ -213,11 +213,11 @@ TEST(Boolean, ClosesGapsBelowTheVertexTolerance) {
 TEST(Boolean, KeepsTheDirectionsOfNearlyCollinearWalls) {
     for (const double angle : {1e-4, 1e-3, 0.01, 0.02, 0.04}) {
         SCOPED_TRACE(angle);
-        const auto wall = box({0, 0, 0}, {10, 1, 10}), next = box({0, 0, 0}, {20, 1, 10});
+        const auto wall = box({0, 0, 0}, {10, 1, 10}), nextWall = box({0, 0, 0}, {20, 1, 10});
         Trf placement = Trf::rotation(kZ, angle);
         placement.origin = {10, 0, 0};
-        ASSERT_EQ(next->transform(placement), 0);
-        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *next, BooleanType::Union), kSolidOk);
+        ASSERT_EQ(nextWall->transform(placement), 0);
+        ASSERT_EQ(booleanSolidsCopySecondOperand(*wall, *nextWall, BooleanType::Union), kSolidOk);
         BBox box;
         ASSERT_EQ(wall->computeBBoxes(box), 0);
         EXPECT_NEAR(box.max.y, placement.point({20, 1, 0}).y, kVertexTolerance);
@@ -258,8 +258,8 @@ TEST(Boolean, KeepsTheSourcesOfItsFaces) {
     std::vector<int> sources;
     for (const Face& face : solid->faces()) {
         sources.push_back(face.getHist().madeBy);
-        const bool isHole = face.getHist().madeBy == 55;
-        EXPECT_EQ(face.getMaterialId(), isHole ? ElementId(7) : ElementId());
+        const bool isFromTool = face.getHist().madeBy == 55;
+        EXPECT_EQ(face.getMaterialId(), isFromTool ? ElementId(7) : ElementId());
         EXPECT_EQ(face.getHist().kind == FaceHist::Side, std::abs(face.getOutwardNormal().z) < 0.5);
         EXPECT_EQ(face.numLoops(), std::abs(face.getOutwardNormal().z) < 0.5 ? 1 : 2);
     }
@@ -664,40 +664,40 @@ TEST(Revolution, HasATightBoundingBox) {
 
 TEST(CurvedBoolean, HasTheCalculatedVolume) {
     const double sphereVolume = 36 * kPi;
-    const auto plate = box({0, 0, 0}, {10, 10, 1}), pipe = prism({circle({5, 5, -1}, 1)}, 3),
+    const auto plate = box({0, 0, 0}, {10, 10, 1}), rod = prism({circle({5, 5, -1}, 1)}, 3),
                sphere = revolved(halfDisc(3));
     const auto cone = revolved(verticalPolygon({{0, 0}, {3, 0}, {0, 3}})), ring = revolved(verticalCircle(5, 1));
     const auto upperHalf = box({-9, -9, 0}, {9, 9, 9}), top = box({-9, -9, 1}, {9, 9, 9}),
                post = prism({circle({5, 5, 0}, 1)}, 1), uprightRod = prism({circle({0, 0, -3}, 1)}, 6);
     const auto levelRod = uprightRod->copy();
     ASSERT_EQ(levelRod->transform({kY, kZ, kX, {}}), 0);
-    const double bicylinder = 16 / 3.;    // volume common to two rods of radius 1 that cross at right angles
+    const double bicylinderVolume = 16 / 3.;    // volume common to two rods of radius 1 that cross at right angles
     const auto bolt = prism({circle({5, 0, -4}, 0.5)}, 8), column = prism({oval(2, 3)}, 6),
                movedSphere = sphere->copy();
     ASSERT_EQ(movedSphere->transform(Trf::translation({-2, 2, 2})), 0);
     // clang-format off
     struct Case { const char* name; const Geometry &first, &second; double commonVolume; std::size_t unionFaces, differenceFaces, intersectionFaces; };
     const Case cases[] = {    // the numbers of faces are those after each operation, or 0 to skip the check
-        {"a pipe through a plate", *plate,      *pipe,        kPi,              12, 8, 4},
+        {"a rod through a plate",  *plate,      *rod,         kPi,              12, 8, 4},
         {"a post flush with it",   *plate,      *post,        kPi,              6,  8, 4},
         {"half a ball",            *sphere,     *upperHalf,   sphereVolume / 2, 8,  3, 3},
         {"half a ring",            *ring,       *upperHalf,   5 * kPi * kPi,    9,  3, 3},
         {"a cone's top",           *cone,       *top,         kPi * 8 / 3,      9,  4, 3},
-        {"two pipes that cross",   *uprightRod, *levelRod,    bicylinder,       12, 0, 0},
+        {"two rods that cross",    *uprightRod, *levelRod,    bicylinderVolume, 12, 0, 0},
         // These volumes were calculated numerically.
         {"a bolt through a ring",  *ring,       *bolt,        1.52006,          0,  0, 0},
         {"a ball in an oval post", *column,     *movedSphere, 31.8691,          0,  0, 0},
     };
     // clang-format on
     for (const Case& c : cases) {
-        const double first = c.first.getVolume(), second = c.second.getVolume();
+        const double firstVolume = c.first.getVolume(), secondVolume = c.second.getVolume();
         struct Result {
             BooleanType type;
             double volume;
             std::size_t faces;
         };
-        for (const Result& r : {Result{BooleanType::Union, first + second - c.commonVolume, c.unionFaces},
-                                {BooleanType::Difference, first - c.commonVolume, c.differenceFaces},
+        for (const Result& r : {Result{BooleanType::Union, firstVolume + secondVolume - c.commonVolume, c.unionFaces},
+                                {BooleanType::Difference, firstVolume - c.commonVolume, c.differenceFaces},
                                 {BooleanType::Intersection, c.commonVolume, c.intersectionFaces}}) {
             SCOPED_TRACE(testing::Message() << c.name << ", " << static_cast<int>(r.type));
             Geometry solid(c.first);
@@ -742,7 +742,7 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
     const auto slab = box({0, 0, 0}, {10, 10, 1}), stacked = slab->copy();
     stacked->addGeometry(*box({0, 0, 3}, {10, 10, 4}));
     const auto block = prism({circle({5, 5, 0}, 4.5)}, 8);
-    const auto pipe = [](const XYZ& from, const XYZ& direction, double radius = 1) {
+    const auto bore = [](const XYZ& from, const XYZ& direction, double radius = 1) {
         Geometry tool;
         EXPECT_EQ(tool.extrudeCurveLoops({{circle(from, radius)}}, direction, vecLength(direction), 55), 0);
         return tool;
@@ -760,19 +760,19 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
     // clang-format off
     struct Case { const char* name; const Geometry& solid; Geometry tool; std::size_t faces; double volume; };
     const Case cases[] = {
-        {"right through",         *slab,    pipe({5, 5, -1}, kZ * 3),           8,  100 - kPi},
-        {"flush with both sides", *slab,    pipe({5, 5, 0}, kZ),                8,  100 - kPi},
-        {"half way",              *slab,    pipe({5, 5, 0.5}, kZ * 3),          9,  100 - kPi / 2},
-        {"half way from below",   *slab,    pipe({5, 5, -1}, kZ * 1.5),         9,  100 - kPi / 2},
-        {"downwards",             *slab,    pipe({5, 5, 3}, kZ * -9),           8,  100 - kPi},
-        {"aslant",                *slab,    pipe({5, 5, -1}, kZ * 5 + kX * 3),  8,  100 - kPi},
-        {"through two slabs",     *stacked, pipe({5, 5, -1}, kZ * 9),           16, 200 - 2 * kPi},
-        {"through the lower one", *stacked, pipe({5, 5, -1}, kZ * 3),           14, 200 - kPi},
-        {"between them",          *stacked, pipe({5, 5, 1}, kZ * 2),            12, 200},
-        {"through a round block", *block,   pipe({5, 5, -1}, kZ * 99),          6,  8 * kPi * (20.25 - 1)},
+        {"right through",         *slab,    bore({5, 5, -1}, kZ * 3),           8,  100 - kPi},
+        {"flush with both sides", *slab,    bore({5, 5, 0}, kZ),                8,  100 - kPi},
+        {"half way",              *slab,    bore({5, 5, 0.5}, kZ * 3),          9,  100 - kPi / 2},
+        {"half way from below",   *slab,    bore({5, 5, -1}, kZ * 1.5),         9,  100 - kPi / 2},
+        {"downwards",             *slab,    bore({5, 5, 3}, kZ * -9),           8,  100 - kPi},
+        {"aslant",                *slab,    bore({5, 5, -1}, kZ * 5 + kX * 3),  8,  100 - kPi},
+        {"through two slabs",     *stacked, bore({5, 5, -1}, kZ * 9),           16, 200 - 2 * kPi},
+        {"through the lower one", *stacked, bore({5, 5, -1}, kZ * 3),           14, 200 - kPi},
+        {"between them",          *stacked, bore({5, 5, 1}, kZ * 2),            12, 200},
+        {"through a round block", *block,   bore({5, 5, -1}, kZ * 99),          6,  8 * kPi * (20.25 - 1)},
         {"by a square tool",      *block,   *shaft,                             8,  8 * (kPi * 20.25 - 4)},
         {"by a box, sideways",    *slab,    *box({4, -1, 0.25}, {6, 11, 0.75}), 10, 100 - 10},
-        {"at its edge",           *slab,    pipe({5, 0, -1}, kZ * 3),           8,  100 - kPi / 2},
+        {"at its edge",           *slab,    bore({5, 0, -1}, kZ * 3),           8,  100 - kPi / 2},
         {"partly out below",      *slab,    drill,                              11, 100 - 0.94},
     };
     // clang-format on
@@ -889,15 +889,15 @@ TEST(ManyCuts, TryAnotherOrderIfOneMakesTheOthersFail) {
         });
     };
     constexpr double kStep = 0.1;
-    double volume = 0;
+    double remainingVolume = 0;
     for (double x = kStep / 2; x < size.x; x += kStep)
         for (double y = kStep / 2; y < size.y; y += kStep)
             for (double z = kStep / 2; z < size.z; z += kStep)
-                volume += isOutsideBores({x, y, z}) * kStep * kStep * kStep;
+                remainingVolume += isOutsideBores({x, y, z}) * kStep * kStep * kStep;
 
     const auto block = box({}, size);
     EXPECT_THAT(subtractAll(*block, tools), testing::IsEmpty());
     expectValidSolid(*block);
-    EXPECT_NEAR(block->getVolume(), volume, 0.3);
+    EXPECT_NEAR(block->getVolume(), remainingVolume, 0.3);
     EXPECT_LT(block->faces().size(), 40u) << "curved faces must not be replaced by triangles";
 }

@@ -22,14 +22,14 @@ void expectTrianglesCover(const std::vector<UV>& points, const std::vector<std::
     std::vector<Triangle> triangles;
     triangulate(points, ringEnds, pointNumbers, triangles);
 
-    double expected = 0;
+    double expectedArea = 0;
     std::int32_t begin = 0;
     for (std::int32_t end : ringEnds) {
-        expected += signedArea({points.data() + begin, static_cast<std::size_t>(end - begin)});
+        expectedArea += signedArea({points.data() + begin, static_cast<std::size_t>(end - begin)});
         begin = end;
     }
     EXPECT_EQ(triangles.size(), points.size() + 2 * (ringEnds.size() - 1) - 2);
-    EXPECT_NEAR(areaOf(points, triangles), expected, 1e-9 * expected);
+    EXPECT_NEAR(areaOf(points, triangles), expectedArea, 1e-9 * expectedArea);
     for (const Triangle& t : triangles) {
         const UV corners[] = {points[t[0]], points[t[1]], points[t[2]]};
         EXPECT_GT(signedArea(corners), 0);

@@ -67,13 +67,13 @@ TEST(Prism, HasTheExpectedVolumeAreaAndBoundingBox) {
 
 TEST(Prism, RecordsTheCurveOfEachSide) {
     const auto solid = prism({rectangle(0, 0, 4, 3)}, 5);
-    std::vector<int> sides;
+    std::vector<int> curveIndices;
     for (const Face& face : solid->faces()) {
         EXPECT_EQ(face.getHist().madeBy, 99);
-        if (face.getHist().kind == FaceHist::Side) sides.push_back(face.getHist().tag);
+        if (face.getHist().kind == FaceHist::Side) curveIndices.push_back(face.getHist().tag);
         EXPECT_EQ(face.getHist().kind == FaceHist::End, face.getOutwardNormal() == kZ);
     }
-    EXPECT_THAT(sides, testing::ElementsAre(0, 1, 2, 3));
+    EXPECT_THAT(curveIndices, testing::ElementsAre(0, 1, 2, 3));
 }
 
 TEST(Prism, CanBeOblique) {

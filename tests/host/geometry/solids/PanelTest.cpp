@@ -69,8 +69,8 @@ TEST(Panel, MayHaveManyNarrowCuts) {
 
 TEST(Panel, CanHaveMitredAndPointedEnds) {
     // The mitre at the start doesn't change the volume. The point at the end adds a triangle of half a square foot.
-    const Panel::End mitre{{-0.5, 0.5}, {0.5, -0.5}}, point{{10, 0.5}, {11, 0}, {10, -0.5}};
-    Panel panel = makePanel(mitre, point);
+    const Panel::End mitredEnd{{-0.5, 0.5}, {0.5, -0.5}}, pointedEnd{{10, 0.5}, {11, 0}, {10, -0.5}};
+    Panel panel = makePanel(mitredEnd, pointedEnd);
     EXPECT_NEAR(makeSolid(panel)->getVolume(), (10 + 0.5) * 8, 1e-9);
     EXPECT_EQ(makeSolid(panel)->faces().size(), 7u);
 

@@ -61,9 +61,9 @@ TEST(PolygonShell, KeepsBothSidesOfAnOpenShell) {
 }
 
 TEST(PolygonShell, BecomesASolidDespiteUnusualFaces) {
-    const auto addToCube = [](const std::vector<XYZ>& more) {
+    const auto addToCube = [](const std::vector<XYZ>& extraPoints) {
         std::vector<XYZ> points = kCube;
-        points.insert(points.end(), more.begin(), more.end());
+        points.insert(points.end(), extraPoints.begin(), extraPoints.end());
         return points;
     };
     const auto replaceSide = [](std::size_t face, const std::vector<PolygonShell::Ring>& rings) {
@@ -167,11 +167,11 @@ TEST(PolygonShell, BecomesASolidDespiteUnusualFaces) {
         for (const auto& [a, b, c] : facets.triangles)
             EXPECT_GT(vecLength(vecCross(facets.points[b] - facets.points[a], facets.points[c] - facets.points[a])),
                       1e-9);
-        Geometry cut(*solid), tool;
+        Geometry lowerHalf(*solid), tool;
         const CurveLoop square = CurveLoop::polygon({{-1, -1, -1}, {3, -1, -1}, {3, 3, -1}, {-1, 3, -1}});
         ASSERT_EQ(tool.extrudeCurveLoops({&square, 1}, {0, 0, 1}, 1.5), 0);
-        EXPECT_EQ(booleanSolidsCopySecondOperand(cut, tool, BooleanType::Intersection), 0);
-        EXPECT_NEAR(cut.getVolume(), c.name == std::string("a face that isn't flat") ? 0.5 : c.volume / 2, 1e-6);
+        EXPECT_EQ(booleanSolidsCopySecondOperand(lowerHalf, tool, BooleanType::Intersection), 0);
+        EXPECT_NEAR(lowerHalf.getVolume(), c.name == std::string("a face that isn't flat") ? 0.5 : c.volume / 2, 1e-6);
     }
 }
 
@@ -231,15 +231,15 @@ TEST(PolygonShell, KeepsItsTrianglesWhenWrittenAndReadAgain) {
         std::vector<double> positions = {0, 1};
         for (auto count = 1 + random() % 4; count > 0; --count) positions.push_back(randomBelow(1));
         std::ranges::sort(positions);
-        std::vector<std::int32_t> onLine, offLine;
+        std::vector<std::int32_t> linePoints, outerPoints;
         for (const double position : positions) {
             const double deviation = position == 0 || position == 1 ? 0 : 1.2e-4;
-            onLine.push_back(shell.addPoint(
+            linePoints.push_back(shell.addPoint(
                 {position, randomBelow(deviation) - deviation / 2, randomBelow(deviation) - deviation / 2}));
-            offLine.push_back(shell.addPoint({position, outerY, 0}));
+            outerPoints.push_back(shell.addPoint({position, outerY, 0}));
         }
         for (std::size_t i = 1; i < positions.size(); ++i)
-            EXPECT_EQ(shell.addFace({{onLine[i - 1], onLine[i], offLine[i], offLine[i - 1]}}), 0);
+            EXPECT_EQ(shell.addFace({{linePoints[i - 1], linePoints[i], outerPoints[i], outerPoints[i - 1]}}), 0);
     };
     for (int i = 0; i < 200; ++i) {
         SCOPED_TRACE(i);

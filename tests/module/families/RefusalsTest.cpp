@@ -347,11 +347,11 @@ TEST(KIVRefusals, SayWhyAndChangeNothing) {
         ASSERT_EQ(KIVDataAPI::addParameter(&window.document, {.name = "Glass", .type = ParamType::Text}, nullptr), 0);
         ASSERT_EQ(KIVDataAPI::createNewFamilyType(&window.document, "Only", nullptr), 0);
         const AString before = describe(window);
-        const UndoMgrInterface added(window.document);
+        const UndoMgrInterface changes(window.document);
         ElementId made;
         EXPECT_EQ(refusal.call(window, &made).getCode(), refusal.code);
         EXPECT_FALSE(made.isValid());
-        EXPECT_TRUE(added.getNewElements().empty());
+        EXPECT_TRUE(changes.getNewElements().empty());
         EXPECT_EQ(describe(window), before);
     }
 }

@@ -73,8 +73,8 @@ TEST(KIVTypes, UpdateTheirSymbolsWhenEditingEnds) {
     ASSERT_EQ(KIVDataAPI::createExtrusion(&document, table.ground, kSolid, {circle}, 1, &tableTop), 0);
     const auto bindParameter = [&](const char* name, double value, ElementId elementParameter,
                                    ElementId& familyParameter) {
-        const ZUDParameterDefinition length{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
-        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(value), tableTop,
+        const ZUDParameterDefinition def{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
+        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, def, ParamStorage(value), tableTop,
                                                                   elementParameter, &familyParameter),
                   0);
     };
@@ -117,17 +117,16 @@ TEST(KIVTypes, UpdateTheirSymbolsWhenEditingEnds) {
 }
 
 // Blocks 1 foot high and deep, in types "small" and "large", 1 and 2 feet wide. One of each is placed in the project.
-// With `isInstance`, each placed block has a width of its own.
 struct PlacedBlocks : Window {
     ElementId width;    // the parameter that determines the width
     FamilyInstance *small, *large;
 
-    explicit PlacedBlocks(bool isInstance = false) {
+    explicit PlacedBlocks(bool haveOwnWidths = false) {
         ElementId block;
         EXPECT_EQ(KIVDataAPI::createExtrusion(&document, ground, kSolid, {rectangle({}, 1, 1)}, 1, &block), 0);
-        const ZUDParameterDefinition length{
-            .name = "Width", .type = ParamType::Value, .unit = UnitType::Length, .isInstance = isInstance};
-        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, length, ParamStorage(1.), block,
+        const ZUDParameterDefinition def{
+            .name = "Width", .type = ParamType::Value, .unit = UnitType::Length, .isInstance = haveOwnWidths};
+        EXPECT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&document, def, ParamStorage(1.), block,
                                                                   FAMILY_WIDTH_PARAM, &width),
                   0);
         addType("small", 1);

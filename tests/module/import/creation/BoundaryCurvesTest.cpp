@@ -16,14 +16,14 @@ CurveLoop makeOpenLoop(const GCurve& curve) {
 CurveLoop line(double x, double y, double toX, double toY, double z = kElevation) {
     return makeOpenLoop(GLine({x, y, z}, {toX, toY, z}));
 }
-CurveLoop arc(double from, double to, double radius = 5) {
-    return makeOpenLoop(GArc({1, 2, kElevation}, radius, {1, 0, 0}, {0, 1, 0}, from, to));
+CurveLoop arc(double startAngle, double endAngle, double radius = 5) {
+    return makeOpenLoop(GArc({1, 2, kElevation}, radius, {1, 0, 0}, {0, 1, 0}, startAngle, endAngle));
 }
-CurveLoop clockwiseArc(double from, double to) {
-    return makeOpenLoop(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, -1, 0}, -to, -from));
+CurveLoop clockwiseArc(double startAngle, double endAngle) {
+    return makeOpenLoop(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, -1, 0}, -endAngle, -startAngle));
 }
-CurveLoop ellipse(double from, double to) {
-    return makeOpenLoop(GEllipse({0, 0, kElevation}, 5, 3, {1, 0, 0}, {0, 1, 0}, from, to));
+CurveLoop ellipse(double startAngle, double endAngle) {
+    return makeOpenLoop(GEllipse({0, 0, kElevation}, 5, 3, {1, 0, 0}, {0, 1, 0}, startAngle, endAngle));
 }
 const CurveLoop kCircle = makeOpenLoop(GArc({1, 2, kElevation}, 5, {1, 0, 0}, {0, 1, 0}));
 
@@ -33,7 +33,7 @@ double getLength(const std::vector<std::unique_ptr<GCurve>>& curves) {
 }
 
 TEST(BoundaryCurves, DrawEachStretchOnce) {
-    const double r = 5, offset = 2e4;
+    const double r = 5, farAway = 2e4;
     struct Case {
         const char* name;
         std::vector<CurveLoop> outlines;
@@ -49,8 +49,8 @@ TEST(BoundaryCurves, DrawEachStretchOnce) {
         {"end to end", {line(0, 0, 10, 0), line(10, 0, 15, 0)}, 2, 15},
         {"beside each other", {line(0, 0, 10, 0), line(0, 1, 10, 1)}, 2, 20},
         {"aslant and rounded",
-         {line(offset, offset, offset + 30, offset + 40),
-          line(offset + 3.00001, offset + 4, offset + 60, offset + 80.00001)},
+         {line(farAway, farAway, farAway + 30, farAway + 40),
+          line(farAway + 3.00001, farAway + 4, farAway + 60, farAway + 80.00001)},
          1,
          100},
         {"rounded apart", {line(0, 0, 10, 0), line(5, 0.004, 15, 0.004)}, 1, 15},

@@ -84,7 +84,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
 #222=IFCPLANE(#223);
 #223=IFCAXIS2PLACEMENT3D(#224,$,$);
 #224=IFCCARTESIANPOINT((0.,0.,1.));)";
-    const std::string second = R"(
+    const std::string secondSolid = R"(
 #214=IFCEXTRUDEDAREASOLID(#206,#215,#6,0.4);
 #215=IFCAXIS2PLACEMENT3D(#216,#212,#213);
 #216=IFCCARTESIANPOINT((3.2,-0.1,1.));)";
@@ -98,7 +98,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
         double depth;
         double remainingVolume;
         Kind kind;
-        const char* item = "#204";
+        const char* openingItems = "#204";
     };
     const Case cases[] = {
         {"a window", kWall, "$", inFront, square, 0.4, 1.8, IsRectangle},
@@ -106,7 +106,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
          1.8, IsRectangle},
         {"a window of faces", kWall, "$", inFront, square + windowOfFaces, 0.4, 1.8, IsRectangle, "#1000"},
         {"a porthole", kWall, "$", inFront, circle, 0.4, 2 - kPi * 0.25 * 0.2, IsVoid},
-        {"two portholes", kWall, "$", inFront + second, circle, 0.4, 2 - kPi * 0.5 * 0.2, IsVoid, "#204,#214"},
+        {"two portholes", kWall, "$", inFront + secondSolid, circle, 0.4, 2 - kPi * 0.5 * 0.2, IsVoid, "#204,#214"},
         {"the lower half of a window", kWall, "$", inFront, lowerHalf, 0.4, 1.9, IsVoid, "#220"},
         {"a niche", kWall, "$", inFront, square, 0.2, 1.9, IsVoid},
         {"a niche, cut from afar", kWall, "$", farInFront, square, 20, 1.9, IsVoid},
@@ -138,7 +138,7 @@ TEST_F(Openings, AreCutFromTheirHost) {
 #204=IFCEXTRUDEDAREASOLID(#206,#210,#6,%);
 #207=IFCAXIS2PLACEMENT2D(#208,$);
 #208=IFCCARTESIANPOINT((0.,0.));)",
-                                      c.type, c.item, std::to_string(c.depth)) +
+                                      c.type, c.openingItems, std::to_string(c.depth)) +
                                c.position + c.profile);
         const Element* host = find("host");
         ASSERT_TRUE(host);
@@ -161,12 +161,12 @@ TEST_F(Openings, AreCutFromTheirHost) {
 // bounding box, or where others have already cut.
 TEST_F(Openings, WarnIfTheyRemoveNothing) {
     std::string faces;
-    int number = 150;
+    int faceNumber = 150;
     for (const char* const corners : {"#130,#132,#131", "#130,#131,#133", "#130,#133,#132", "#131,#132,#133"}) {
-        faces += AString::format("#%d=IFCFACE((#%d));#%d=IFCFACEOUTERBOUND(#%d,.T.);#%d=IFCPOLYLOOP((%s));", number,
-                                 number + 1, number + 1, number + 2, number + 2, corners)
+        faces += AString::format("#%d=IFCFACE((#%d));#%d=IFCFACEOUTERBOUND(#%d,.T.);#%d=IFCPOLYLOOP((%s));", faceNumber,
+                                 faceNumber + 1, faceNumber + 1, faceNumber + 2, faceNumber + 2, corners)
                      .toUtf8();
-        number += 3;
+        faceNumber += 3;
     }
     struct Cube {
         double x, y, z, size;
@@ -412,7 +412,7 @@ TEST_F(Openings, ThatTakeTooLongAreSkipped) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        const CutBudget element;    // the budget of one element, which is used up at once
+        const CutBudget budget;    // for one element, and used up at once
         ASSERT_FALSE(CutBudget::spend(std::chrono::minutes(1)));
         importProducts("#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") + R"(
 #200=IFCEXTRUDEDAREASOLID(#201,#210,#6,1.);
@@ -466,7 +466,7 @@ TEST_F(Openings, WallsStayWallsIfClippedByARoof) {
                       halfSpace);
     };
     const std::string
-        level = "#303=IFCAXIS2PLACEMENT3D(#304,$,$);",
+        horizontal = "#303=IFCAXIS2PLACEMENT3D(#304,$,$);",
         slope =
             "#303=IFCAXIS2PLACEMENT3D(#304,#305,$);#305=IFCDIRECTION((-0.24253562503633297,0.,0.97014250014533188));",
         across = "#303=IFCAXIS2PLACEMENT3D(#304,#305,$);#305=IFCDIRECTION((0.,-0.6,0.8));",
@@ -476,11 +476,11 @@ TEST_F(Openings, WallsStayWallsIfClippedByARoof) {
     // clang-format off
     struct Case { const char* name; std::string body; double volume, top; bool hasElevationSketch, hasOpening; };
     const Case cases[] = {
-        {"lower",     cutBy("IFCHALFSPACESOLID(#302,.F.);" + level), 1.2,  5.5,  false, false},
-        {"higher up", cutBy("IFCHALFSPACESOLID(#302,.T.);" + level), 0.8,  6.5,  false, false},
-        {"a slope",   cutBy("IFCHALFSPACESOLID(#302,.F.);" + slope), 1.6,  6.5,  false, true},
-        {"a gable",   cutBy(bounded + slope),                        1.6,  6.5,  true,  false},
-        {"bevelled",  cutBy(bounded + across),                       1.26, 5.65, false, true},
+        {"lower",     cutBy("IFCHALFSPACESOLID(#302,.F.);" + horizontal), 1.2,  5.5,  false, false},
+        {"higher up", cutBy("IFCHALFSPACESOLID(#302,.T.);" + horizontal), 0.8,  6.5,  false, false},
+        {"a slope",   cutBy("IFCHALFSPACESOLID(#302,.F.);" + slope),      1.6,  6.5,  false, true},
+        {"a gable",   cutBy(bounded + slope),                             1.6,  6.5,  true,  false},
+        {"bevelled",  cutBy(bounded + across),                            1.26, 5.65, false, true},
     };
     // clang-format on
     for (const Case& c : cases) {

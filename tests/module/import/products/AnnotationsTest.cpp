@@ -48,7 +48,7 @@ std::string textLiteral(const std::string& alignment) {
 TEST_F(ImportedAnnotations, KeepTheirTextAndPosition) {
     struct Case {
         const char* alignment;
-        int align;
+        int alignFlags;
         bool isKnown = true;
     };
     const Case cases[] = {
@@ -62,7 +62,7 @@ TEST_F(ImportedAnnotations, KeepTheirTextAndPosition) {
         ASSERT_TRUE(note);
         EXPECT_EQ(note->getTextString(), "Lift");
         EXPECT_EQ(note->getName(), "Exit");
-        EXPECT_EQ(note->getAlign(), c.align);
+        EXPECT_EQ(note->getAlign(), c.alignFlags);
         EXPECT_THAT(note->getTextData().origin * kFoot, Near(XYZ(12, 0, 4)));
         EXPECT_THAT(note->getTextData().x, Near(XYZ(0, 1, 0)));
         EXPECT_THAT(note->getTextData().y, Near(XYZ(-1, 0, 0)));
@@ -148,7 +148,7 @@ TEST_F(ImportedAnnotations, StayReadableInScaledOrMirroredSymbols) {
         const char* transformation;
         double scale;
         XYZ along, up;
-        int align;
+        int alignFlags;
     };
     const Case cases[] = {
         {"as it is", "$,$,#5,$,$", 1, {0, 1, 0}, {-1, 0, 0}, kAlignLeft | kAlignTop},
@@ -177,7 +177,7 @@ TEST_F(ImportedAnnotations, StayReadableInScaledOrMirroredSymbols) {
         ASSERT_TRUE(note);
         EXPECT_THAT(note->getTextData().x, Near(c.along));
         EXPECT_THAT(note->getTextData().y, Near(c.up));
-        EXPECT_EQ(note->getAlign(), c.align);
+        EXPECT_EQ(note->getAlign(), c.alignFlags);
         EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 0.03 * c.scale, 1e-9);
         EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kFoot,
                     0.005 * c.scale, 1e-9);

@@ -190,9 +190,9 @@ TEST_F(ProductsWithParts, CutOpeningsIntoTheirParts) {
 #95=IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$);)",
                        "#100");
         EXPECT_THAT(warnings(), ::testing::IsEmpty());
-        const int first = std::string(c.part).find("unit") == std::string::npos ? 110 : 115;
-        ASSERT_TRUE(elementOf(first) && elementOf(120) && elementOf(90));
-        EXPECT_NEAR(measure(*elementOf(first)).volume, 2 - 0.4, 1e-9);
+        const int cutPartId = std::string(c.part).find("unit") == std::string::npos ? 110 : 115;
+        ASSERT_TRUE(elementOf(cutPartId) && elementOf(120) && elementOf(90));
+        EXPECT_NEAR(measure(*elementOf(cutPartId)).volume, 2 - 0.4, 1e-9);
         EXPECT_NEAR(measure(*elementOf(120)).volume, 1, 1e-9);
         EXPECT_NEAR(measure(*elementOf(90)).volume, 2, 1e-9);
         const Element& assembly = *elementOf(100);

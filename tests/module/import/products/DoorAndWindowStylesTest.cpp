@@ -18,9 +18,9 @@ protected:
         }
         begin("#1=" + style + "('style',$,'S',$,$,(" + ids + "),$,$," +
               (style == "IFCDOORSTYLE" ? ".ROLLINGUP.,.WOOD." : ".WOOD.,.SINGLE_PANEL.") + ",.F.,.F.);" + data);
-        DoorWindowData read;
-        readDoorOrWindowStyle(entity(1), 2, read);
-        return read;
+        DoorWindowData result;
+        readDoorOrWindowStyle(entity(1), 2, result);
+        return result;
     }
 };
 

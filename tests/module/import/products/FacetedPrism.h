@@ -11,12 +11,12 @@
 #include "host/geometry/curves/XYZ.h"
 
 // A hole is an outline in the same plane, and goes right through.
-inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline, const XYZ& path,
+inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline, const XYZ& extrusion,
                                      const std::vector<XYZ>& hole = {}) {
     std::string text, faces;
-    int last = solid + 1;
+    int lastNumber = solid + 1;
     const auto add = [&](const std::string& entity) {
-        const std::string id = "#" + std::to_string(++last);
+        const std::string id = "#" + std::to_string(++lastNumber);
         text += id + "=" + entity + ";";
         return id;
     };
@@ -32,7 +32,7 @@ inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline,
     for (int end : {0, 1})
         for (const auto& [points, corners] : {std::pair(&outline, &outer[end]), std::pair(&hole, &inner[end])})
             for (const XYZ& point : *points) {
-                const XYZ p = point + path * end;
+                const XYZ p = point + extrusion * end;
                 corners->push_back(add("IFCCARTESIANPOINT((" + std::to_string(p.x) + "," + std::to_string(p.y) + "," +
                                        std::to_string(p.z) + "))"));
             }

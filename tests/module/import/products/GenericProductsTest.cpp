@@ -204,12 +204,12 @@ TEST_F(GenericProducts, KeepTheirDrawings) {
 // #112 and #117 use the map as it is, #123 mirrors it, and #133 doubles its height. The host has its own name for the
 // property of the type.
 TEST_F(GenericProducts, ShareMappedShapes) {
-    const auto writeMappedShape = [](int first, const std::string& target) {
-        const std::string item = "#" + std::to_string(first + 2), transformation = "#" + std::to_string(first + 3);
-        return body(first, item) + item + "=IFCMAPPEDITEM(#200," + transformation + ");" + transformation + "=" +
-               target + ";";
+    const auto writeMappedShape = [](int first, const std::string& transformation) {
+        const std::string itemId = "#" + std::to_string(first + 2), transformationId = "#" + std::to_string(first + 3);
+        return body(first, itemId) + itemId + "=IFCMAPPEDITEM(#200," + transformationId + ");" + transformationId +
+               "=" + transformation + ";";
     };
-    const std::string map = R"(
+    const std::string commonEntities = R"(
 #200=IFCREPRESENTATIONMAP(#4,#201);
 #201=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(#60,#61));
 #202=IFCDIRECTION((0.,-1.,0.));
@@ -223,7 +223,8 @@ TEST_F(GenericProducts, ShareMappedShapes) {
                        writeMappedShape(115, identity) + proxy(120, "mirrored", "'C'", "#121") +
                        writeMappedShape(121, "IFCCARTESIANTRANSFORMATIONOPERATOR3D(#203,#202,#5,1.,#6)") +
                        proxy(130, "high", "'D'", "#131") +
-                       writeMappedShape(131, "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,1.,$,1.,2.)") + map,
+                       writeMappedShape(131, "IFCCARTESIANTRANSFORMATIONOPERATOR3DNONUNIFORM($,$,#5,1.,$,1.,2.)") +
+                       commonEntities,
                    "#100,#105,#120,#130");
     struct Case {
         const char* name;
@@ -317,9 +318,9 @@ TEST_F(GenericProducts, ShareCombinationsOfMappedShapes) {
 // same way.
 TEST_F(GenericProducts, AreOmittedIfTheirShapeGrowsExponentially) {
     std::string maps, properties;
-    for (int level = 0; level < 40; ++level) {
-        const int first = 1000 + 10 * level;
-        const bool isLast = level == 39;
+    for (int depth = 0; depth < 40; ++depth) {
+        const int first = 1000 + 10 * depth;
+        const bool isLast = depth == 39;
         maps += numberRecords(first, fillIn(R"(
 @0=IFCREPRESENTATIONMAP(#4,@1);
 @1=IFCSHAPEREPRESENTATION(#7,'Body','SweptSolid',(%));

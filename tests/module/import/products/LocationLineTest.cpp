@@ -9,16 +9,16 @@ CurveLoop quarterRing(double inner, double outer) {
     CurveLoop outline;
     outline.append(GArc({}, outer, kX, kY, 0, kPi / 2));
     outline.append(GLine({0, outer, 0}, {0, inner, 0}));
-    GArc inside({}, inner, kX, kY, 0, kPi / 2);
-    inside.flip();
-    outline.append(inside);
+    GArc innerArc({}, inner, kX, kY, 0, kPi / 2);
+    innerArc.flip();
+    outline.append(innerArc);
     outline.append(GLine({inner, 0, 0}, {outer, 0, 0}));
     return outline;
 }
 
 TEST(LocationLine, RunsThroughTheMiddle) {
-    const GLine below({0, -1, 5}, {10, -1, 5});
-    const GArc inside({}, 9, kX, kY, 0, kPi / 2);
+    const GLine beside({0, -1, 5}, {10, -1, 5});
+    const GArc innerArc({}, 9, kX, kY, 0, kPi / 2);
     struct Case {
         const char* name;
         CurveLoop outline;
@@ -29,7 +29,7 @@ TEST(LocationLine, RunsThroughTheMiddle) {
     const Case cases[] = {
         {"axis beside it",
          CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, 1, 0}, {0, 1, 0}}),
-         &below,
+         &beside,
          1,
          {0, 0.5, 5},
          {10, 0.5, 5}},
@@ -41,11 +41,11 @@ TEST(LocationLine, RunsThroughTheMiddle) {
          {0.5, 10, 0}},
         {"stepped end",
          CurveLoop::polygon({{0, 0, 0}, {10, 0, 0}, {10, .5, 0}, {9.5, .5, 0}, {9.5, 1, 0}, {0, 1, 0}}),
-         &below,
+         &beside,
          1,
          {0, 0.5, 5},
          {10, 0.5, 5}},
-        {"curved", quarterRing(9, 10), &inside, 1, {9.5, 0, 0}, {0, 9.5, 0}},
+        {"curved", quarterRing(9, 10), &innerArc, 1, {9.5, 0, 0}, {0, 9.5, 0}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

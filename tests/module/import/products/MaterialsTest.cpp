@@ -12,7 +12,7 @@ class Materials : public ProductFile {
 protected:
     // Imports a wall with these layers, and returns their materials.
     std::vector<const Material*> importWall(const std::string& layers, const std::string& extraEntities,
-                                            const std::string& association = "#121") {
+                                            const std::string& materialOfWall = "#121") {
         importProducts(fillIn(R"(
 #100=IFCWALLSTANDARDCASE('wall',$,'North',$,'Built',#50,#101,$);
 #101=IFCPRODUCTDEFINITIONSHAPE($,$,(#110,#102));
@@ -24,7 +24,7 @@ protected:
 #120=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#100),%);
 #121=IFCMATERIALLAYERSETUSAGE(#122,.AXIS2.,.POSITIVE.,0.);
 #122=IFCMATERIALLAYERSET((%),$);)",
-                              association, layers) +
+                              materialOfWall, layers) +
                            extraEntities,
                        "#100");
         std::vector<const Material*> materials;
@@ -77,7 +77,7 @@ TEST_F(Materials, AreFoundWithoutALayerSetUsage) {
         "#141=IFCWALLTYPE('t',$,'',$,$,$,$,$,$,.STANDARD.);#142=IFCRELDEFINESBYTYPE('d',$,$,$,(#100),#141);"
         "#143=IFCRELASSOCIATESMATERIAL('n',$,$,$,(#141),#140);";
     struct Case {
-        std::string association, materialOfWall;
+        std::string extraEntities, materialOfWall;
         std::vector<std::string> layers;
     };
     const Case cases[] = {
@@ -87,10 +87,10 @@ TEST_F(Materials, AreFoundWithoutALayerSetUsage) {
         {"#140=IFCMATERIALLAYERSET((#123),$);" + type, "#127", {"Stone"}},
     };
     for (const Case& c : cases) {
-        SCOPED_TRACE(c.association);
+        SCOPED_TRACE(c.extraEntities);
         document.reset();
         std::vector<std::string> names;
-        for (const Material* material : importWall("#123", materials + c.association, c.materialOfWall))
+        for (const Material* material : importWall("#123", materials + c.extraEntities, c.materialOfWall))
             names.push_back(material->name.toUtf8());
         EXPECT_EQ(names, c.layers);
     }
@@ -250,10 +250,10 @@ TEST_F(Materials, StaySeparateIfOnlyOneIsColoured) {
     for (const auto& [first, second] : {std::pair{plain, red}, {red, plain}}) {
         document = createNewProject();
         begin(building("$"));
-        const ElementId one = findOrAddMaterial("Brick", first, session()),
-                        other = findOrAddMaterial("Brick", second, session());
-        EXPECT_NE(one, other);
-        for (const auto& [id, appearance] : {std::pair{one, first}, {other, second}})
+        const ElementId firstBrick = findOrAddMaterial("Brick", first, session()),
+                        secondBrick = findOrAddMaterial("Brick", second, session());
+        EXPECT_NE(firstBrick, secondBrick);
+        for (const auto& [id, appearance] : {std::pair{firstBrick, first}, {secondBrick, second}})
             EXPECT_EQ(isColoured(*document->getElementAs<MaterialElem>(id)), appearance.color.has_value());
     }
 }

@@ -27,13 +27,13 @@ std::string writeMap(int first, const std::string& items) {
 
 // Returns a shape that uses the map. Its records have the numbers from `first` to `first + 3`.
 std::string writeMappedShape(int first, const std::string& map,
-                             const std::string& target = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)") {
+                             const std::string& transformation = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)") {
     return numberRecords(first, fillIn(R"(
 @0=IFCPRODUCTDEFINITIONSHAPE($,$,(@1));
 @1=IFCSHAPEREPRESENTATION(#7,'Body','MappedRepresentation',(@2));
 @2=IFCMAPPEDITEM(%,@3);
 @3=%;)",
-                                       map, target));
+                                       map, transformation));
 }
 
 class StructuralMembers : public ProductFile {
@@ -550,11 +550,11 @@ TEST_F(StructuralMembers, ColumnsHaveDimensionsToTwoLevels) {
         const GeomRef& end = dimension->getRefs()[0];
         const Face* face = document->getElement(end.elementId)->getGeometry()->getFaceById(end.faceId);
         ASSERT_TRUE(face && document->getElementAs<Level>(dimension->getRefs()[1].elementId));
-        const double level = document->getElementAs<Level>(dimension->getRefs()[1].elementId)->getElevation();
-        EXPECT_NEAR(face->getPlane().getOrigin().z, level, 1e-9);
-        heights[dimension->getSegParamId()] = level * kFoot;
+        const double elevation = document->getElementAs<Level>(dimension->getRefs()[1].elementId)->getElevation();
+        EXPECT_NEAR(face->getPlane().getOrigin().z, elevation, 1e-9);
+        heights[dimension->getSegParamId()] = elevation * kFoot;
         // If the level moves, the end stays. The dimension measures the distance.
-        document->getElementAs<Level>(dimension->getRefs()[1].elementId)->setElevation(level + 2);
+        document->getElementAs<Level>(dimension->getRefs()[1].elementId)->setElevation(elevation + 2);
         double distance = 0;
         EXPECT_EQ(getMeasure(*dimension, distance), 0);
         EXPECT_NEAR(distance, 2, 1e-9);

@@ -24,7 +24,7 @@ struct DimensionedWindow : EditedWindow {
     }
 };
 
-GArc arcFrom(double start, double end) { return {{0, 0, 0}, 3, {1, 0, 0}, {0, 1, 0}, start, end}; }
+GArc arcFrom(double startAngle, double endAngle) { return {{0, 0, 0}, 3, {1, 0, 0}, {0, 1, 0}, startAngle, endAngle}; }
 
 const struct {
     const char* name;

@@ -258,7 +258,9 @@ ElementId createVerticalPlane(Window& w) { return createNewSketchPlane(w.documen
 struct ResizeCase {
     const char* name;
     ElementId parameter;
-    double oldSize, newSize, volume;
+    double oldSize, newSize;
+    // The volume and the bounding box after resizing.
+    double volume;
     XYZ min, max;
     std::function<Err(Window&, ElementId* made)> build;
 };
@@ -360,7 +362,7 @@ TEST(KIVForms, KeepTheirShapeWhenResized) {
         ElementId made;
         ASSERT_EQ(c.build(window, &made), 0);
         Element& form = *window.document.getElement(made);
-        const double volume = form.getGeometry()->getVolume();
+        const double oldVolume = form.getGeometry()->getVolume();
         EXPECT_NEAR(form.getParameterValue(c.parameter)->asDouble(), c.oldSize, 1e-9);
         EXPECT_NE(form.setParameterValue(c.parameter, ParamStorage(0.)), 0);
         ASSERT_EQ(form.setParameterValue(c.parameter, ParamStorage(c.newSize)), 0);
@@ -371,7 +373,7 @@ TEST(KIVForms, KeepTheirShapeWhenResized) {
         EXPECT_TRUE(vecAlmostEqual(box.min, c.min, 1e-6)) << box.min.x << ' ' << box.min.y << ' ' << box.min.z;
         EXPECT_TRUE(vecAlmostEqual(box.max, c.max, 1e-6)) << box.max.x << ' ' << box.max.y << ' ' << box.max.z;
         ASSERT_EQ(form.setParameterValue(c.parameter, ParamStorage(c.oldSize)), 0);
-        EXPECT_NEAR(form.getGeometry()->getVolume(), volume, 1e-6);
+        EXPECT_NEAR(form.getGeometry()->getVolume(), oldVolume, 1e-6);
     }
 }
 

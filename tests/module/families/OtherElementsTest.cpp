@@ -59,21 +59,21 @@ TEST(KIVOtherElements, GrowWithTheirFamily) {
     const VWall& wall = *findHostWallInFamily(window.family);
     const double volumeBefore = wall.getGeometry()->getVolume();
     const ElementId verticalPlane = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
-    ElementId opening, line, width, height;
+    ElementId opening, line, widthParameter, heightParameter;
     const CurveLoop outline = CurveLoop::polygon({{-1.5, 0, 0}, {1.5, 0, 0}, {1.5, 0, 4}, {-1.5, 0, 4}});
     ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), verticalPlane, outline, &opening), 0);
     ASSERT_EQ(KIVDataAPI::createSymbolicCurve(&window.document, GLine({-1.5, 0, 0}, {1.5, 0, 0}), window.ground, &line),
               0);
     const auto bindParameter = [&](const char* name, double value, ElementId elementParameter,
                                    ElementId& familyParameter) {
-        const ZUDParameterDefinition length{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
-        ASSERT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&window.document, length, ParamStorage(value),
+        const ZUDParameterDefinition definition{.name = name, .type = ParamType::Value, .unit = UnitType::Length};
+        ASSERT_EQ(KIVDataAPI::addExternallyBoundParameterToFamily(&window.document, definition, ParamStorage(value),
                                                                   opening, elementParameter, &familyParameter),
                   0);
     };
-    bindParameter("Rough Width", 5, FAMILY_WIDTH_PARAM, width);
-    bindParameter("Rough Height", 6, FAMILY_HEIGHT_PARAM, height);
-    ASSERT_EQ(window.family.bindProp(line, FAMILY_WIDTH_PARAM, width), 0);
+    bindParameter("Rough Width", 5, FAMILY_WIDTH_PARAM, widthParameter);
+    bindParameter("Rough Height", 6, FAMILY_HEIGHT_PARAM, heightParameter);
+    ASSERT_EQ(window.family.bindProp(line, FAMILY_WIDTH_PARAM, widthParameter), 0);
     EXPECT_NEAR(volumeBefore - wall.getGeometry()->getVolume(), 5 * 6 * wall.getWidth(), 1e-6);
     BBox box;
     ASSERT_EQ(window.document.getElement(line)->getGRep()->getBBox(box), 0);

@@ -199,7 +199,7 @@ TEST_F(Bodies, ReturnTheMeasuresOfTheirExtrusion) {
     EXPECT_NEAR(measures.getScaledSlope(), 0, 1e-9);
     ASSERT_EQ(measures.getOpenings().size(), 1u);
     EXPECT_NEAR(measures.getOpenings()[0].getScaledExtrusionSize(), 4 * foot, 1e-9);
-    { const IFCExportBodyParams temporary = measures; }
+    { const IFCExportBodyParams discardedCopy = measures; }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning),
                 ::testing::ElementsAre("This extrusion had openings that were not dealt with."));
     measures.clearOpenings();
@@ -291,13 +291,14 @@ TEST_F(Bodies, AreCollectedFaceByFace) {
     EXPECT_TRUE(vecAlmostEqual(imported.box.max, {10 + std::sqrt(2), 3, 7}, 1e-2))
         << ::testing::PrintToString(imported.box.max);
 
-    const auto coarse = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale(), true);
-    ExporterIFCUtils::traverseGRep(exporter, coarse.get(), round, {}, false);
-    EXPECT_LT(coarse->getFaces().at(0).size() * 3, faceSets[1].size());
+    const auto coarseFaces =
+        IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale(), true);
+    ExporterIFCUtils::traverseGRep(exporter, coarseFaces.get(), round, {}, false);
+    EXPECT_LT(coarseFaces->getFaces().at(0).size() * 3, faceSets[1].size());
 
-    const auto hollow = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance);
-    ExporterIFCUtils::traverseGRep(exporter, hollow.get(), hollowCube(), {}, false);
-    ASSERT_EQ(hollow->getFaces().size(), 2u) << "the outside and the hollow";
+    const auto hollowCubeFaces = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance);
+    ExporterIFCUtils::traverseGRep(exporter, hollowCubeFaces.get(), hollowCube(), {}, false);
+    ASSERT_EQ(hollowCubeFaces->getFaces().size(), 2u) << "the outside and the hollow";
 
     const auto surfaces = IFCAPIGeometryInfo::createSurfaceGeometryInfo(kVertexTolerance);
     ExporterIFCUtils::traverseGRep(exporter, surfaces.get(), ring, {}, false);

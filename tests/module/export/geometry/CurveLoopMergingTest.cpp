@@ -30,10 +30,10 @@ TEST(CurveLoopMerging, RemovesSharedEdges) {
     // clang-format on
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
-        for (int shift = 0; shift < 64; ++shift) {
-            CurveLoop a = CurveLoop::polygon(shift % 2 ? c.a : c.b), b = CurveLoop::polygon(shift % 2 ? c.b : c.a);
-            a.shiftCurves(shift / 8);
-            b.shiftCurves(shift % 8);
+        for (int variant = 0; variant < 64; ++variant) {
+            CurveLoop a = CurveLoop::polygon(variant % 2 ? c.a : c.b), b = CurveLoop::polygon(variant % 2 ? c.b : c.a);
+            a.shiftCurves(variant / 8);
+            b.shiftCurves(variant % 8);
             const int linesBefore = a.numCurves();
             std::vector<CurveLoop> holes;
             const Err err = mergeCurveLoopsAtSharedEdge(a, b, &holes);

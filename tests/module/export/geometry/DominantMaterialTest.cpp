@@ -24,6 +24,7 @@ TEST(DominantMaterial, IsThatOfMostFaces) {
 
 TEST(CommonMaterial, IsEmptyIfMaterialsDiffer) {
     // clang-format off
+    // `meshes` has the material of each mesh, and `solids` the materials of the faces of each solid.
     struct Case { const char* name; Materials meshes; std::vector<Materials> solids; ElementId common; };
     const Case cases[] = {
         {"nothing",                          {},           {},         kNone},

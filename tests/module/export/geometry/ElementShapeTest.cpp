@@ -48,6 +48,7 @@ TEST(ElementShape, IsSplitIntoSolidsAndMeshes) {
 
 TEST(ElementShape, IsClippedToARangeOfHeight) {
     // clang-format off
+    // A block that begins at the height `from` is clipped to the range from `bottom` to `top`.
     struct Case { const char* name; double from, height, bottom, top, remainingVolume; };
     const Case cases[] = {
         {"within",         12, 3,  10, 20, 3},

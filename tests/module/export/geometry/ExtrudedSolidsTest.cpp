@@ -18,8 +18,8 @@ namespace {
 using ::testing::IsEmpty;
 const Plane kFront{kX, kUp, -kY, {}}, kUnderside{kX, -kY, -kUp, {}};
 
-CurveLoop parallelogram(const XYZ& corner, const XYZ& a, const XYZ& b) {
-    return CurveLoop::polygon({corner, corner + a, corner + a + b, corner + b});
+CurveLoop parallelogram(const XYZ& corner, const XYZ& side1, const XYZ& side2) {
+    return CurveLoop::polygon({corner, corner + side1, corner + side1 + side2, corner + side2});
 }
 CurveLoop flipped(CurveLoop loop) {
     loop.flip();
@@ -140,7 +140,7 @@ TEST_F(ExtrudedSolids, HaveProfileSizesAlongTheRightAxes) {
         XYZ direction;
         std::string profileSizes;
         double depth;
-        XYZ x, exportedDirection;
+        XYZ profileX, exportedDirection;
     };
     const Case cases[] = {
         {"lying", parallelogram({}, kX * 4, kY * 3), kGround, kUp, "4.,3.", 1, {1, 0, 0}, {0, 0, 1}},
@@ -159,7 +159,7 @@ TEST_F(ExtrudedSolids, HaveProfileSizesAlongTheRightAxes) {
         SCOPED_TRACE(c.name);
         const IFCAnyHandle solid = extrude({c.loop}, c.plane, c.direction, 1), profile = solid.get("SweptArea");
         EXPECT_THAT(recordOf(profile), ::testing::EndsWith("," + c.profileSizes + ")"));
-        EXPECT_THAT(getDirectionXYZ(profile.get("Position").get("RefDirection")), Near(c.x));
+        EXPECT_THAT(getDirectionXYZ(profile.get("Position").get("RefDirection")), Near(c.profileX));
         EXPECT_NEAR(solid.getReal("Depth"), c.depth, 1e-12);
         EXPECT_THAT(getDirectionXYZ(solid.get("ExtrudedDirection")), Near(c.exportedDirection));
     }

@@ -15,8 +15,8 @@ std::unique_ptr<Geometry> extrude(std::initializer_list<XYZ> profile, const XYZ&
     return solid;
 }
 
-std::unique_ptr<Geometry> box(const XYZ& a, const XYZ& b) {
-    return extrude({a, {b.x, a.y, a.z}, {b.x, b.y, a.z}, {a.x, b.y, a.z}}, kUp, b.z - a.z);
+std::unique_ptr<Geometry> box(const XYZ& min, const XYZ& max) {
+    return extrude({min, {max.x, min.y, min.z}, {max.x, max.y, min.z}, {min.x, max.y, min.z}}, kUp, max.z - min.z);
 }
 
 std::unique_ptr<Geometry> cut(std::unique_ptr<Geometry> solid, std::initializer_list<const Geometry*> tools) {
@@ -47,7 +47,7 @@ TEST(Extrusions, AreFoundInSolids) {
         std::unique_ptr<Geometry> solid;
         int directionsToTry;
         std::vector<int> loops;    // how many the body and each separate opening have; empty if it is no extrusion
-        double size = 0;           // of the body
+        double size = 0;           // the distance between the ends of the body
         XYZ direction;
     };
     std::vector<Case> cases;
@@ -77,10 +77,10 @@ TEST(Extrusions, AreFoundInSolids) {
         SCOPED_TRACE(c.name);
         const std::vector<IFCExtrusionData> extrusions =
             ExtrusionExporter::calculateExtrusionData({false, false, c.directionsToTry, {}, 2, false}, c.solid.get());
-        std::vector<int> loops;
+        std::vector<int> loopCounts;
         for (const IFCExtrusionData& extrusion : extrusions)
-            loops.push_back(static_cast<int>(extrusion.getLoops().size()));
-        EXPECT_EQ(loops, c.loops);
+            loopCounts.push_back(static_cast<int>(extrusion.getLoops().size()));
+        EXPECT_EQ(loopCounts, c.loops);
         if (extrusions.empty()) continue;
         EXPECT_NEAR(extrusions[0].getScaledExtrusionSize(), 2 * c.size, 1e-9);
         EXPECT_THAT(extrusions[0].getExtrusionDirection(), Near(c.direction));

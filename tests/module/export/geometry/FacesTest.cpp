@@ -112,8 +112,8 @@ TEST_F(Faces, BoundedPlanesUseTheirOwnCoordinates) {
         EXPECT_EQ(getDirectionXYZ(position.get("Axis")), XYZ(1, 0, 0));
         EXPECT_EQ(getDirectionXYZ(position.get("RefDirection")), XYZ(0, 1, 0));
 
-        const auto corners = [](const IFCAnyHandle& line) {
-            return coordinatesOf(AttributeGetter<IFCHandles>{"Points"}(line));
+        const auto corners = [](const IFCAnyHandle& polyline) {
+            return coordinatesOf(AttributeGetter<IFCHandles>{"Points"}(polyline));
         };
         EXPECT_THAT(corners(plane.get("OuterBoundary")),
                     ElementsAre(XYZ(0, 0, 0), XYZ(4, 0, 0), XYZ(4, 3, 0), XYZ(0, 3, 0), XYZ(0, 0, 0)));

@@ -60,7 +60,7 @@ TEST_F(GraphicsNodes, AreIncludedInPlansIfScaled) {
 TEST_F(GraphicsNodes, AreWrittenAsFlatCurves) {
     const GLine line({1, 0, 0}, {3, 0, 0}), rising({0, 0, 0}, {1, 0, 1}), high({1, 0, 5}, {3, 0, 5});
     const GArc arc({}, 1, kX, kY, 0, kPi / 2), clockwise({}, 1, kX, -kY, 0, kPi / 2), upright({}, 1, kX, kUp, 0, kPi);
-    const auto points = [](const std::vector<XYZ>& list) { return GPolyLine(list); };
+    const auto polyline = [](const std::vector<XYZ>& points) { return GPolyLine(points); };
     std::vector<std::unique_ptr<GCurve>> chain;
     chain.push_back(line.copy());
     chain.push_back(std::make_unique<GLine>(XYZ(3, 0, 0), XYZ(3, 1, 0)));
@@ -78,13 +78,13 @@ TEST_F(GraphicsNodes, AreWrittenAsFlatCurves) {
         {"a clockwise one",     clockwise, {"arc 270..0"},                     {"arc 270..0"}},
         {"a circle",            GArc({}, 1, kX, kY), {"IfcCircle"},            {"IfcCircle"}},
         {"an ellipse",          GEllipse({}, 2, 1, kX, kY, 0, kPi), {"ellipse 0..180"}, {"ellipse 0..180"}},
-        {"points",              points({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}}),
+        {"points",              polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}}),
                                            {"line 0,0 2,0 2,2"},               {"line 0,0 2,0 2,2"}},
-        {"closed points",       points({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 0, 0}}),
+        {"closed points",       polyline({{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 0, 0}}),
                                            {"line 0,0 2,0 2,2 0,0 closed"},    {"line 0,0 2,0 2,2 0,0 closed"}},
-        {"repeated points",     points({{0, 0, 0}, {1, 0, 0}, {1, 0, 0}, {1, 1, 0}}),
+        {"repeated points",     polyline({{0, 0, 0}, {1, 0, 0}, {1, 0, 0}, {1, 1, 0}}),
                                            {"line 0,0 2,0 2,0 2,2"},           {"line 0,0 2,0 2,0 2,2"}},
-        {"a single point",      points({{1, 0, 0}, {1, 0, 0}}), {},            {}},
+        {"a single point",      polyline({{1, 0, 0}, {1, 0, 0}}), {},          {}},
         {"a chain",             GPolyCurve(std::move(chain)), {"line 2,0 6,0 6,2"}, {"line 2,0 6,0 6,2"}},
         {"a group",             *group,    {"line 2,0 6,0"},                   {"line 2,0 6,0"}},
         {"an instance",         GInstance(wrapInGRep(line), turned), {"line 0,4 0,8"}, {"line 0,4 0,8"}},
@@ -102,7 +102,7 @@ TEST_F(GraphicsNodes, AreWrittenAsFlatCurves) {
     }
     EXPECT_THAT(recorder.texts(Diagnostic::Warning), IsEmpty());
 
-    const GPolyLine startsTwice = points({{1, 0, 0}, {1, 0, 0}, {3, 0, 0}});
+    const GPolyLine startsTwice = polyline({{1, 0, 0}, {1, 0, 0}, {3, 0, 0}});
     EXPECT_THAT(write(startsTwice, IFCCurveChoice::All), ElementsAre("line 2,0 2,0 6,0"));
     EXPECT_THAT(write(startsTwice, IFCCurveChoice::ParallelToPlane), IsEmpty());
     EXPECT_THAT(write(upright, IFCCurveChoice::All), IsEmpty());

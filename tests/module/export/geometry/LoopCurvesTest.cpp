@@ -17,7 +17,9 @@ CurveLoop loopOf(const Curves&... curves) {
     return loop;
 }
 
-GArc arc(double from, double to, bool clockwise = false) { return GArc({}, 2, kX, clockwise ? -kY : kY, from, to); }
+GArc arc(double startAngle, double endAngle, bool clockwise = false) {
+    return GArc({}, 2, kX, clockwise ? -kY : kY, startAngle, endAngle);
+}
 
 class LoopCurves : public OpenExport {
 protected:

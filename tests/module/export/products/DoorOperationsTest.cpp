@@ -69,7 +69,7 @@ std::vector<std::unique_ptr<GCurve>> arcs(std::initializer_list<GArc> all) {
 TEST(DoorOperations, NeedPlausibleSwingArcs) {
     constexpr XYZ x(1, 0, 0), y(0, 1, 0), up(0, 0, 1);
     const XYZ slant(std::cos(kPi / 6), -std::sin(kPi / 6), 0);
-    const auto degrees = [](double angle) { return angle * kPi / 180; };
+    const auto toRadians = [](double degrees) { return degrees * kPi / 180; };
     const struct {
         const char* name;
         std::vector<std::unique_ptr<GCurve>> arcs;
@@ -77,11 +77,11 @@ TEST(DoorOperations, NeedPlausibleSwingArcs) {
     } cases[] = {
         {"from the wall", arcs({{{}, 3, x, y, 0, kPi / 2}}), Operation::SingleSwingLeft},
         {"just before the wall", arcs({{{}, 3, x, y, -1e-12, kPi / 2}}), Operation::SingleSwingLeft},
-        {"on rotated axes", arcs({{{}, 3, slant, vecCross(up, slant), degrees(30), degrees(120)}}),
+        {"on rotated axes", arcs({{{}, 3, slant, vecCross(up, slant), toRadians(30), toRadians(120)}}),
          Operation::SingleSwingLeft},
         {"clockwise", arcs({{{}, 3, -x, y, 0, kPi / 2}}), Operation::SingleSwingRight},
-        {"half a turn", arcs({{{}, 3, x, y, 0, degrees(180.05)}}), Operation::SingleSwingLeft},
-        {"more than that", arcs({{{}, 3, x, y, 0, degrees(180.2)}}), Operation::NotDefined},
+        {"half a turn", arcs({{{}, 3, x, y, 0, toRadians(180.05)}}), Operation::SingleSwingLeft},
+        {"more than that", arcs({{{}, 3, x, y, 0, toRadians(180.2)}}), Operation::NotDefined},
         {"oblique", arcs({{{}, 3, x, y, kPi / 4, 3 * kPi / 4}}), Operation::NotDefined},
         {"upright", arcs({{{}, 3, x, up, 0, kPi / 2}}), Operation::NotDefined},
         {"on one hinge", arcs({{{}, 3, x, y, 0, kPi / 2}, {{}, 3, x, y, kPi / 2, kPi}}), Operation::NotDefined},

@@ -178,35 +178,38 @@ TEST_F(WrittenOpenings, FitTheirDoorsInAllPositions) {
     const ElementId type = document.add(std::make_unique<BasicWallType>(0.3 * kFeetPerMetre)).getId();
     const FamilySymbol& symbol = addDoorOrWindowFamily(document, OST_Doors, 0.9 * kFeetPerMetre, 2.1 * kFeetPerMetre);
     const XYZ x(1, 0, 0), y(0, 1, 0), centre = kUp * upper.getElevation();
-    std::vector<std::unique_ptr<GCurve>> lines;
-    lines.push_back(std::make_unique<GLine>(centre, centre - (x + y) * 10));
-    lines.push_back(std::make_unique<GArc>(centre, 10, x, y, 1, 2));
-    lines.push_back(std::make_unique<GArc>(centre, 10, x, -y, 1, 2));
-    lines.push_back(std::make_unique<GEllipse>(centre, 20, 10, x, -y, 1, 2));
-    for (std::size_t line = 0; line < lines.size(); ++line) {
-        for (int flips = 0; flips < 4; ++flips) {
-            const bool isDoorFirst = line < 3 && flips % 2 == 0, isDoorBeforeOpenings = line < 3 && flips == 1;
-            SCOPED_TRACE(AString::format("line %d, flips %d", static_cast<int>(line), flips).toUtf8());
-            VWall& wall = *makeNewWall(document, lines[line]->copy(), type, upper.getId(), 3 * kFeetPerMetre);
+    std::vector<std::unique_ptr<GCurve>> locationLines;
+    locationLines.push_back(std::make_unique<GLine>(centre, centre - (x + y) * 10));
+    locationLines.push_back(std::make_unique<GArc>(centre, 10, x, y, 1, 2));
+    locationLines.push_back(std::make_unique<GArc>(centre, 10, x, -y, 1, 2));
+    locationLines.push_back(std::make_unique<GEllipse>(centre, 20, 10, x, -y, 1, 2));
+    for (std::size_t lineIndex = 0; lineIndex < locationLines.size(); ++lineIndex) {
+        for (int flipFlags = 0; flipFlags < 4; ++flipFlags) {
+            const bool isDoorFirst = lineIndex < 3 && flipFlags % 2 == 0,
+                       isDoorBeforeOpenings = lineIndex < 3 && flipFlags == 1;
+            SCOPED_TRACE(AString::format("line %d, flips %d", static_cast<int>(lineIndex), flipFlags).toUtf8());
+            VWall& wall =
+                *makeNewWall(document, locationLines[lineIndex]->copy(), type, upper.getId(), 3 * kFeetPerMetre);
             const CurvePoint at = wall.getCurve()->evaluate(0.4, true);
             FamilyInstance& door = FamilyInstance::create(
                 document, symbol, Trf(at.tangent, vecCross(kUp, at.tangent), kUp, at.point), upper.getId());
             ASSERT_EQ(door.setHostId(wall.getId()), 0);
-            if (flips & 1) door.flipX();
-            if (flips & 2) door.flipY();
+            if (flipFlags & 1) door.flipX();
+            if (flipFlags & 2) door.flipY();
 
             IFCAnyHandle wallHandle, doorHandle;
             const auto writeDoor = [&] {
                 doorHandle = file.createInstance("IfcDoor");
                 setObjectPlacement(doorHandle, IFCAPIPlacementSetter::create(&exporter, &door)->getPlacement());
                 // Some exporters register the door before they ask for its opening.
-                const bool isRegistered = isDoorFirst && flips;
+                const bool isRegistered = isDoorFirst && flipFlags;
                 if (isRegistered) exporter.registerIdForNeedUpdateOpening(door.getId(), doorHandle);
                 ElementId level;
                 IFCDoorWindowInfo info;
                 info.initializeDoor(exporter, &door, &symbol, &wall, level, door.getTrf());
                 EXPECT_EQ(info.getOpeningHandle().hasValue(), !isDoorFirst);
-                EXPECT_EQ(info.flipSymbol, line < 3 && flips >= 2) << "it faces across the wall's location line";
+                EXPECT_EQ(info.flipSymbol, lineIndex < 3 && flipFlags >= 2)
+                    << "it faces across the wall's location line";
                 if (isRegistered) return;
                 if (isDoorFirst && info.setDelayedFamilyInstance(doorHandle, getObjectPlacement(doorHandle), level))
                     exporter.addNeedUpdateOpening(info);
@@ -224,14 +227,14 @@ TEST_F(WrittenOpenings, FitTheirDoorsInAllPositions) {
                                                                IFCLayerSetDirection::Axis2));
                 if (isDoorBeforeOpenings) writeDoor();
                 // If an exporter writes no openings, the module creates one for the door.
-                const bool isOpeningMadeByDoor = isDoorFirst && line == 1;
+                const bool isOpeningMadeByDoor = isDoorFirst && lineIndex == 1;
                 if (!isOpeningMadeByDoor)
                     ExporterIFCUtils::addOpeningsToElement(exporter, wallHandle, &wall, *setter, *wrapper);
             };
             if (isDoorFirst) writeDoor(), writeWall(), fillPendingOpenings(session);
             else if (isDoorBeforeOpenings) writeWall();
             else writeWall(), writeDoor();
-            if (!flips) {
+            if (!flipFlags) {
                 EXPECT_TRUE(ExporterIFCUtils::putIntoOpening(exporter, &door, doorHandle))
                     << "the door already has its opening";
             }
@@ -239,7 +242,8 @@ TEST_F(WrittenOpenings, FitTheirDoorsInAllPositions) {
             const RemainingBody remaining = readRemainingBody(wallHandle);
             EXPECT_EQ(remaining.openings, 1u);
             EXPECT_NEAR(remaining.volume, wall.getGeometry()->getVolume() / std::pow(kFeetPerMetre, 3), 2e-3);
-            EXPECT_LT(remaining.volume, (lines[line]->approxLength() / kFeetPerMetre * 3 - 0.9 * 2.1) * 0.3 + 2e-3);
+            EXPECT_LT(remaining.volume,
+                      (locationLines[lineIndex]->approxLength() / kFeetPerMetre * 3 - 0.9 * 2.1) * 0.3 + 2e-3);
             std::set<IFCAnyHandle> fills;
             getIFCInverseManager().getInverse(doorHandle, "FillsVoids", fills);
             ASSERT_EQ(fills.size(), 1u);
@@ -330,15 +334,15 @@ TEST_F(WrittenOpenings, IncludeTheSidelightOfADoor) {
 // and they become openings.
 TEST_F(WrittenOpenings, AreSeparateIfAProfileCantIncludeThem) {
     const Family& family = createEmptyFamilyOfCategoryInDocument(document, OST_Ceilings, "Panel");
-    const auto extrude = [&](std::span<const CurveLoop> outline, double from, double to) -> ExtrusionElem& {
-        Sketch* const sketch = createSketchForCurveLoops(document, outline);
+    const auto extrude = [&](std::span<const CurveLoop> loops, double from, double to) -> ExtrusionElem& {
+        Sketch* const sketch = createSketchForCurveLoops(document, loops);
         ExtrusionElem& solid = document.add(std::make_unique<ExtrusionElem>(sketch->getId(), from, to));
         sketch->setUserId(solid.getId());
         return solid;
     };
-    const CurveLoop outline[] = {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}}),
-                                 CurveLoop::polygon({{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}})};
-    const ExtrusionElem& plate = extrude(outline, 0, 0.5);
+    const CurveLoop loops[] = {CurveLoop::polygon({{0, 0, 0}, {4, 0, 0}, {4, 0, 3}, {0, 0, 3}}),
+                               CurveLoop::polygon({{1, 0, 1}, {2, 0, 1}, {2, 0, 2}, {1, 0, 2}})};
+    const ExtrusionElem& plate = extrude(loops, 0, 0.5);
     ASSERT_EQ(registerElementWithFamily(document, family.getId(), plate.getId()), 0);
     const auto* const symbol = document.getElementAs<FamilySymbol>(family.collectExistingMasterIds().at(0));
     for (const bool hasDuct : {false, true}) {

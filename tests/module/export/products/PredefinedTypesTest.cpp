@@ -10,9 +10,9 @@ class PredefinedTypes : public ::testing::Test, protected ParameterDocument {};
 // Each row has the text of a parameter, and the number of the value that it selects.
 TEST_F(PredefinedTypes, ComeFromParameters) {
     using TypeReader = std::function<int(const AString& defaultText, const Element* element, const ElementType* type)>;
-    const auto panel = [](auto* readType, int number) -> TypeReader {
-        return [=](const AString& text, const Element* element, const ElementType* type) {
-            return readType(text, element, type, number);
+    const auto panel = [](auto* readType, int panelNumber) -> TypeReader {
+        return [=](const AString& defaultText, const Element* element, const ElementType* type) {
+            return readType(defaultText, element, type, panelNumber);
         };
     };
     int (*doorConstruction)(const AString&, const Element*, const ElementType*) = &getIFCDoorStyleConstructionType;

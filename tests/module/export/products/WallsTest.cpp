@@ -38,8 +38,8 @@ protected:
         reader.setAngleScale(kPi / 180);
     }
 
-    VWall& addWall(std::unique_ptr<GCurve> line, double height) {
-        return *makeNewWall(document, std::move(line), type.getId(), level.getId(), height * kFeetPerMetre);
+    VWall& addWall(std::unique_ptr<GCurve> locationLine, double height) {
+        return *makeNewWall(document, std::move(locationLine), type.getId(), level.getId(), height * kFeetPerMetre);
     }
     VWall& addWall(double length, double height) {
         return addWall(std::make_unique<GLine>(XYZ(), kX * length * kFeetPerMetre), height);

@@ -110,12 +110,12 @@ TEST_F(PropertySetsTest, DescriptionsDefineSets) {
     addParameter(wall, "Painted", ParameterValue(2 * kFeetPerMetre * kFeetPerMetre));
     IFCExportBodyParams measures;
     measures.setScaledLength(6.5);
-    const IFCAnyHandle measured = add("IfcBeam", &measures), other = add("IfcBeam");
+    const IFCAnyHandle measured = add("IfcBeam", &measures), unmeasured = add("IfcBeam");
     exporter.exportElementProperties(&wall, wrapper.get());
     exporter.exportElementQuantities(&wall, wrapper.get());
     EXPECT_THAT(listSets(measured),
                 ElementsAre("Beams: Span=6.500 Rolled by=90.000", "Sizes: Length=6.500 Painted=2.000"));
-    EXPECT_THAT(listSets(other), ElementsAre("Beams: Rolled by=90.000", "Sizes: Painted=2.000"));
+    EXPECT_THAT(listSets(unmeasured), ElementsAre("Beams: Rolled by=90.000", "Sizes: Painted=2.000"));
 }
 
 // In exports for facility management, the module provides two lists of property sets. Exporters may add their own sets
@@ -139,13 +139,13 @@ TEST_F(PropertySetsTest, DescriptionsStayInTheirLists) {
 }
 
 TEST_F(PropertySetsTest, WallsOpeningsAndDoorsHaveQuantities) {
-    const IFCAnyHandle handle = add("IfcWall"), opening = add("IfcOpeningElement"), duct = add("IfcOpeningElement"),
+    const IFCAnyHandle wallHandle = add("IfcWall"), opening = add("IfcOpeningElement"), duct = add("IfcOpeningElement"),
                        door = add("IfcDoor");
     ASSERT_TRUE(OpeningBase::createRectOpening(document, XYZ(1, 0, 1) * kFeetPerMetre, XYZ(2, 0, 2) * kFeetPerMetre,
                                                wall.getId()));
-    ExporterIFCUtils::createWallBaseQuantities(exporter, handle, &wall, 3);
-    EXPECT_THAT(listSets(handle), ElementsAre("BaseQuantities: Height=3.000 Length=4.000 Width=0.250 "
-                                              "GrossSideArea=12.000 GrossFootprintArea=1.000 GrossVolume=3.000"));
+    ExporterIFCUtils::createWallBaseQuantities(exporter, wallHandle, &wall, 3);
+    EXPECT_THAT(listSets(wallHandle), ElementsAre("BaseQuantities: Height=3.000 Length=4.000 Width=0.250 "
+                                                  "GrossSideArea=12.000 GrossFootprintArea=1.000 GrossVolume=3.000"));
 
     // The body is shorter than the location line.
     const IFCAnyHandle shorter = add("IfcWall");
@@ -165,12 +165,12 @@ TEST_F(PropertySetsTest, WallsOpeningsAndDoorsHaveQuantities) {
     EXPECT_THAT(listSets(round), ElementsAre("BaseQuantities: Height=3.000 Length=4.712 Width=0.250 "
                                              "GrossSideArea=14.137 GrossFootprintArea=1.178 GrossVolume=3.534"));
 
-    IFCExportBodyParams hole;
-    hole.setScaledLength(0.25);
-    hole.setScaledArea(0.5);
-    ExporterIFCUtils::createOpeningQuantities(exporter, duct, hole);
-    hole.setScaledHeight(2);
-    ExporterIFCUtils::createOpeningQuantities(exporter, opening, hole);
+    IFCExportBodyParams openingMeasures;
+    openingMeasures.setScaledLength(0.25);
+    openingMeasures.setScaledArea(0.5);
+    ExporterIFCUtils::createOpeningQuantities(exporter, duct, openingMeasures);
+    openingMeasures.setScaledHeight(2);
+    ExporterIFCUtils::createOpeningQuantities(exporter, opening, openingMeasures);
     EXPECT_THAT(listSets(duct), ElementsAre("BaseQuantities: Depth=0.250 Area=0.500"));
     EXPECT_THAT(listSets(opening), ElementsAre("BaseQuantities: Depth=0.250 Height=2.000 Width=0.000"));
 
@@ -207,8 +207,8 @@ struct NineCalculator final : IFCPropertyCalculator {
     Err getDoubleValue(double& value) override { return value = 9, 0; }
 };
 struct RedirectionToSite final : IFCRedirectDescCalculator {
-    IFCAnyHandle redirectDescription(const Exporter&, ExporterIFC& session, const Element*) const override {
-        return session.getSite();
+    IFCAnyHandle redirectDescription(const Exporter&, ExporterIFC& exporter, const Element*) const override {
+        return exporter.getSite();
     }
 };
 struct RedirectionToDoor final : IFCRedirectDescCalculator {
@@ -250,7 +250,7 @@ TEST_F(PropertySetsTest, ExportersCanAddCalculatorsAndRedirections) {
 
 TEST_F(PropertySetsTest, CalculatorsReturnWhyTheyFail) {
     using Calculator = IFCPropertyCalculator;
-    const IFCExportBodyParams nothing;
+    const IFCExportBodyParams emptyMeasures;
     const struct {
         Calculator* calculator;
         int errorWithoutMeasures, errorForEmptyMeasures;
@@ -261,7 +261,7 @@ TEST_F(PropertySetsTest, CalculatorsReturnWhyTheyFail) {
     };
     for (const auto& [calculator, errorWithoutMeasures, errorForEmptyMeasures] : cases) {
         EXPECT_EQ(calculator->calculate(exporter, nullptr, wall, nullptr), errorWithoutMeasures);
-        EXPECT_EQ(calculator->calculate(exporter, &nothing, wall, nullptr), errorForEmptyMeasures);
+        EXPECT_EQ(calculator->calculate(exporter, &emptyMeasures, wall, nullptr), errorForEmptyMeasures);
     }
 }
 
@@ -293,7 +293,7 @@ TEST_F(PropertySetsTest, ParametersAreWrittenInSetsByGroup) {
         return handle;
     };
     {
-        const IFCTransaction failed(file);
+        const IFCTransaction uncommitted(file);
         write(table);
     }
     const IFCAnyHandle first = write(table), second = write(other);

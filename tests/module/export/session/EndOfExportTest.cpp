@@ -30,7 +30,7 @@ TEST_F(EndOfExport, RelatesOnlyExistingEntities) {
     const IFCAnyHandle shape = create("IfcShapeRepresentation");
     IFCAnyHandle rolledBack;
     {
-        const IFCTransaction failed(file);
+        const IFCTransaction uncommitted(file);
         rolledBack = create("IfcFurnishingElement");
     }
     exporter.registerSpatialElementHandle(kOffice, office);

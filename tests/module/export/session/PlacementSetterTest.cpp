@@ -201,7 +201,7 @@ TEST_F(PlacementSetters, FindStoreysAboveTheirOwn) {
     const ElementId ground = addStorey(0, 10), upper = addStorey(10, 10);
     const IFCPlacementSetter setter(session, addRailing(0));
     struct Case {
-        double offset;
+        double offset;    // from the ground storey
         ElementId storey;
         double offsetFromStorey;
     };
@@ -229,8 +229,8 @@ protected:
     }
     // Writes the room as a space, placed at its corner and rotated by 90 degrees. Returns the placement.
     IFCAnyHandle write(const RoomElem& room, double x) {
-        const XYZ origin(x * 0.3048, 0, 0), z(0, 0, 1), along(0, 1, 0);
-        const IFCAnyHandle placement = createLocalPlacementFromVecs(file, placementOf(ground), &origin, &z, &along);
+        const XYZ origin(x * 0.3048, 0, 0), zAxis(0, 0, 1), xAxis(0, 1, 0);
+        const IFCAnyHandle placement = createLocalPlacementFromVecs(file, placementOf(ground), &origin, &zAxis, &xAxis);
         const IFCAnyHandle space = file.createInstance("IfcSpace");
         setObjectPlacement(space, placement);
         session.relations.rooms[room.getId()].space = space;

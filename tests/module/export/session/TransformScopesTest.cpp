@@ -96,13 +96,13 @@ TEST_F(ExportScopes, SetAFrameUntilTheyEnd) {
 }
 
 TEST_F(ExportScopes, PopOnlyTheirOwnFrame) {
-    const XYZ origin(10, 0, 0), up(0, 0, 1), along(1, 0, 0);
+    const XYZ origin(10, 0, 0), x(1, 0, 0), y(0, 0, 1);
     DiagnosticRecorder recorder;
     {
         auto outer = std::make_unique<IFCTmpTrfSetter>();
         IFCTmpTrfSetter inner;
         ASSERT_EQ(outer->initialize(session, &origin, nullptr, nullptr), 0);
-        ASSERT_EQ(inner.initialize(session, &origin, &along, &up), 0);
+        ASSERT_EQ(inner.initialize(session, &origin, &x, &y), 0);
         outer.reset();
         EXPECT_THAT(session.getIFCExportInfo().projectPointIfNecessary({0, 0, 1}), Near(XYZ(20, -1, 0) * 0.3048))
             << "the third axis is perpendicular to the others";

@@ -22,9 +22,9 @@ protected:
         return found;
     }
     // Returns the records of a list without entity names, such as "(0.5,0.25) (0.,0.25)".
-    static std::string describeAll(const IFCAnyHandle& entity, const char* list) {
+    static std::string describeAll(const IFCAnyHandle& entity, const char* listAttribute) {
         std::vector<IFCAnyHandle> members;
-        entity.get(list, members);
+        entity.get(listAttribute, members);
         std::string text;
         for (const IFCAnyHandle& member : members) {
             const std::string record = recordOf(member);
@@ -57,7 +57,7 @@ TEST_F(Styles, MaterialsBecomeSurfaceStyles) {
 TEST_F(Styles, AreWrittenAgainAfterARollback) {
     const ElementId brick = settings.getMaterialTableForWrite()->add({.name = "Brick"});
     {
-        const IFCTransaction undone(file);
+        const IFCTransaction uncommitted(file);
         EXPECT_TRUE(session.getOrCreateMaterialStyle(brick).hasValue());
     }
     EXPECT_EQ(count(IFCEntityType::IfcSurfaceStyle), 0);
@@ -67,16 +67,17 @@ TEST_F(Styles, AreWrittenAgainAfterARollback) {
 TEST_F(Styles, MaterialsAreAssociatedWithTheirStyleOnce) {
     const ElementId solidFill = settings.getSolidFillPatternId();
     const ElementId plain = settings.getMaterialTableForWrite()->add({.name = "Plain"});
-    const ElementId cut = settings.getMaterialTableForWrite()->add({.name = "Cut", .cutPatternId = solidFill});
+    const ElementId withCutPattern =
+        settings.getMaterialTableForWrite()->add({.name = "Cut", .cutPatternId = solidFill});
     struct Case {
         ElementId material;
         int fileType;
-        const char* type;
+        const char* type;    // of the representation, or null if there is none
     };
     for (const Case& c : {Case{plain, 10, "Material"},
-                          {cut, 10, "Material and Cut Pattern"},
-                          {cut, 21, "Material"},
-                          {cut, 8, nullptr}}) {
+                          {withCutPattern, 10, "Material and Cut Pattern"},
+                          {withCutPattern, 21, "Material"},
+                          {withCutPattern, 8, nullptr}}) {
         SCOPED_TRACE(c.fileType);
         ExportSession otherSession(InterfaceFileType{c.fileType}, &document);
         otherSession.getFileOwner() = file;
@@ -208,20 +209,20 @@ TEST_F(Styles, FillsBecomeHatchings) {
 }
 
 TEST_F(Styles, FillsKeepColourAndDashes) {
-    const ElementId solid = settings.getSolidFillPatternId();
-    const IFCAnyHandle green = session.getOrCreateFillPattern(solid, packColor(0, 255, 0), 100);
+    const ElementId solidFill = settings.getSolidFillPatternId();
+    const IFCAnyHandle green = session.getOrCreateFillPattern(solidFill, packColor(0, 255, 0), 100);
     EXPECT_EQ(describeAll(green, "FillStyles"), "($,0.,1.,0.)");
-    EXPECT_NE(session.getOrCreateFillPattern(solid, packColor(255, 0, 0), 100), green);
-    EXPECT_EQ(session.getOrCreateFillPattern(solid, packColor(0, 255, 0), 100), green);
+    EXPECT_NE(session.getOrCreateFillPattern(solidFill, packColor(255, 0, 0), 100), green);
+    EXPECT_EQ(session.getOrCreateFillPattern(solidFill, packColor(0, 255, 0), 100), green);
 
     const ElementId dashed = settings.getFillPatternTableForWrite()->add(
         {"Hatch", FillPatternTarget::Model, {{.origin = {1, 2}, .deltas = {0.5, 1}, .dashes = {0.25, 0.125}}}});
     std::vector<IFCAnyHandle> hatchings;
     session.getOrCreateFillPattern(dashed, 0, 100).get("FillStyles", hatchings);
-    const IFCAnyHandle line = hatchings.at(0).get("HatchLineAppearance");
-    EXPECT_EQ(line.getString("Name"), "Hatch:1");
-    EXPECT_EQ(line.get("CurveFont").getString("Name"), "Hatch:1");
-    EXPECT_EQ(describeAll(line.get("CurveFont"), "PatternList"), "(0.25,0.125)");
+    const IFCAnyHandle lineStyle = hatchings.at(0).get("HatchLineAppearance");
+    EXPECT_EQ(lineStyle.getString("Name"), "Hatch:1");
+    EXPECT_EQ(lineStyle.get("CurveFont").getString("Name"), "Hatch:1");
+    EXPECT_EQ(describeAll(lineStyle.get("CurveFont"), "PatternList"), "(0.25,0.125)");
     EXPECT_EQ(recordOf(hatchings.at(0).get("PatternStart")), "IFCCARTESIANPOINT((1.5,2.))");
 }
 

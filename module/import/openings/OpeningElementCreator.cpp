@@ -8,7 +8,6 @@
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/openings/HostVoids.h"
-#include "module/import/openings/ProductOpenings.h"
 #include "module/import/session/CategoryChoice.h"
 #include "module/import/session/ImportSession.h"
 
@@ -88,20 +87,9 @@ bool OpeningElementCreator::isCutByFilling(const HostObj& host) const {
     });
 }
 
-bool OpeningElementCreator::meetsHost() const {
-    const auto* creator = getSet().getCreatorAs<HostElementCreator>(host_);
-    if (!creator) return true;
-    const IFCExtrusion body = creator->getUncutBody();
-    return doesOpeningMeetHost(shape_, creator->getExtent(), {&body, 1});
-}
-
 Err OpeningElementCreator::createInternal() {
     HostObj* const host = getHostForCreator(getSet(), host_);
     if (!host) return kNothingToCreate;    // the user is warned about the host
-    if (!meetsHost()) {
-        warnOpeningMisses(getCreatorId(), getSet().getSession());
-        return kNothingToCreate;
-    }
     if (isCutByFilling(*host)) return kNothingToCreate;
     Transaction transaction(getDocument(), "Cut an opening");
     std::vector<IFCImportExtrusionData>& solids = shape_.solids.getAllExtrusionsForWrite();

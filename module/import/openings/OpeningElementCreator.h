@@ -24,7 +24,6 @@ public:
 private:
     Err createInternal() override;
     bool isCutByFilling(const HostObj& host) const;
-    bool meetsHost() const;
     bool cutSimpleOpening(HostObj& host, const IFCImportExtrusionData& solid);
     Err cutWithVoids(HostObj& host);
 

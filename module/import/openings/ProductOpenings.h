@@ -16,7 +16,7 @@ struct AssemblyOpening {
     IFCAnyHandle entity;
     ProductShape shape;
     BBox extent;
-    bool hasMetPart = false;    // whether its bounding box overlaps that of a part
+    bool hasMetPart = false;    // whether it may cut one of the parts
 };
 
 using AssemblyOpenings = std::vector<std::shared_ptr<AssemblyOpening>>;
@@ -24,7 +24,7 @@ using AssemblyOpenings = std::vector<std::shared_ptr<AssemblyOpening>>;
 // Returns the openings that may cut the parts of the assembly: those of the assemblies around it, then its own.
 AssemblyOpenings readAssemblyOpenings(const IFCAnyHandle& assembly, ImportSession& session,
                                       const AssemblyOpenings& outerOpenings);
-// Warns about openings whose bounding boxes overlap no part. Call this after importing the parts. Openings with a door
+// Warns about openings that meet none of the parts. Call this after importing the parts. Openings with a door
 // or window are ignored, because the parts may leave room for it.
 void warnOfOpeningsWithoutEffect(std::span<const std::shared_ptr<AssemblyOpening>> openings, ImportSession& session);
 

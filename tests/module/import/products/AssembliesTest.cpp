@@ -202,6 +202,41 @@ TEST_F(ProductsWithParts, CutOpeningsIntoTheirParts) {
     }
 }
 
+// Two triangular slabs form a square. The opening lies in the second one, but within the bounding boxes of both.
+TEST_F(ProductsWithParts, CutOpeningsOnlyIntoPartsThatTheyMeet) {
+    importProducts(R"(
+#100=IFCROOF('assembly',$,$,$,$,#50,$,$,.FLAT_ROOF.);
+#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));
+#110=IFCSLAB('first',$,$,$,$,#50,#111,$,.ROOF.);
+#120=IFCSLAB('second',$,$,$,$,#50,#121,$,.ROOF.);
+#130=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#131,$);
+#135=IFCRELVOIDSELEMENT('v',$,$,$,#100,#130);)" +
+                       body(111, "#140") + body(121, "#141") + body(131, "#142") + R"(
+#140=IFCEXTRUDEDAREASOLID(#143,#4,#6,1.);
+#141=IFCEXTRUDEDAREASOLID(#144,#4,#6,1.);
+#142=IFCEXTRUDEDAREASOLID(#145,#4,#6,1.);
+#143=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#146);
+#144=IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#147);
+#145=IFCRECTANGLEPROFILEDEF(.AREA.,$,#148,1.,1.);
+#146=IFCPOLYLINE((#151,#152,#154,#151));
+#147=IFCPOLYLINE((#152,#153,#154,#152));
+#148=IFCAXIS2PLACEMENT2D(#155,$);
+#151=IFCCARTESIANPOINT((0.,0.));
+#152=IFCCARTESIANPOINT((4.,0.));
+#153=IFCCARTESIANPOINT((4.,4.));
+#154=IFCCARTESIANPOINT((0.,4.));
+#155=IFCCARTESIANPOINT((3.,3.));
+#160=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110,#120),#161);
+#161=IFCMATERIALLAYERSETUSAGE(#162,.AXIS3.,.POSITIVE.,0.);
+#162=IFCMATERIALLAYERSET((#163),$);
+#163=IFCMATERIALLAYER($,1.,$);)",
+                   "#100");
+    EXPECT_THAT(warnings(), ::testing::IsEmpty());
+    ASSERT_TRUE(find("first") && find("second") && find("hole"));
+    EXPECT_NEAR(measure(*find("first")).volume, 8, 1e-9);
+    EXPECT_NEAR(measure(*find("second")).volume, 7, 1e-9);
+}
+
 TEST_F(ProductsWithParts, ShowTheirOwnBodyIfThePartsAreMissing) {
     importProducts("#100=IFCCURTAINWALL('assembly',$,$,$,$,#50,#101,$);" + body(101, "#60"), "#100");
     ASSERT_TRUE(find("assembly"));

@@ -20,7 +20,7 @@ BoxTree makeBoxTree(std::span<const RoomClaim> rooms);    // the bounding box of
 
 struct RoomShare {
     PlanArea area;              // may be empty
-    bool isEnclosed = false;    // by walls and lines that enclose no other room
+    bool isEnclosed = false;    // walls and lines separate the room from the outside and from all others
 };
 
 // Returns each room's share, which is empty for rooms that keep their outline. Fails if FloorMesh::build fails.

@@ -25,7 +25,7 @@ struct RoomContents {
 
 class Relations {
 public:
-    // Objects by material.
+    // Objects by material. Exporters may also add some by layer set.
     const HandleRelations& getMaterialRelationMap() const { return objectsByMaterial_; }
     HandleRelations& getMaterialRelationMapForWrite() { return objectsByMaterial_; }
     // Objects by IfcMaterialLayerSetUsage.

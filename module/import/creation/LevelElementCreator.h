@@ -14,7 +14,7 @@ public:
     ~LevelElementCreator() override;
 
     const AString& getNameInFile() const { return nameInFile_; }
-    // Sets the name that users see instead if several levels have the same one.
+    // Sets the name that users see if several levels have the same name in the file.
     void setShownName(AString name) { shownName_ = std::move(name); }
     double getElevation() const { return elevation_; }
 

@@ -73,7 +73,7 @@ Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen
         styles.setPenWidthUnavailable(pen);
         return 0;
     }
-    // The last pen may be used, but keeps its width.
+    // The last pen may be the nearest, but always keeps its width.
     for (int candidate = kFirstPen + 1; candidate < PenWidthTable::kNumPens; ++candidate) {
         const bool isUsedByProject = styles.isPenWidthAvailable(candidate) && isUsed(candidate, *session.getDocument());
         if (!styles.isPenWidthAvailable(candidate) || (isUsedByProject && session.getRole() != ImportRole::NewProject))

@@ -12,7 +12,7 @@
 namespace sdai {
 namespace {
 
-// Reads the root element, the header and the population, whose elements it passes to XmlInstances.
+// Reads the root element, the header, and the population, which contains the instances. XmlInstances creates these.
 class DocumentReader final : public XmlEvents {
 public:
     explicit DocumentReader(const Schema& schema) : schema_(schema), instances_(schema, parser_) {}

@@ -1,5 +1,4 @@
-// The address of a site or building in an imported file. Users see it as three texts: the address, the postal code
-// and the place.
+// The address of a site or building in an imported file.
 #pragma once
 
 #include <vector>

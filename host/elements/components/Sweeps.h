@@ -120,7 +120,7 @@ public:
 
 protected:
     Err makeSolid(Geometry& solid) const override;
-    // The size of the path or, if it has none in that direction, of the profile.
+    // The width or height of the path or, if it has none, of the profile.
     std::optional<DrawnSize> measure(DrawnSize::Kind kind) const override;
     void listParents(std::vector<ElementId>& parents) const override;
 

@@ -1,4 +1,4 @@
-// Connected shells of triangles: the outside of a solid, and the cavities in it.
+// Connected shells of triangles, such as the outside of a solid, or the surface of a cavity in it.
 //
 //   const std::vector<FacetShell> shells = getFacetShells(solid.getFacets());
 //   const std::vector<int> outer = findOuterShells(shells, solid.getFacets().points);

@@ -152,6 +152,6 @@ private:
     sdai::tSdaiSelect record_;
     bool hasValue_;
     std::string text_;                    // UTF-8
-    std::vector<std::uint32_t> types_;    // entries of the schema's dictionary
+    std::vector<std::uint32_t> types_;    // dictionary ids of the value's defined types
     IFCReferrers referrers_;
 };

@@ -137,8 +137,7 @@ Err readData(const Filling& filling, ImportSession& session, DoorWindowData& dat
 // --- the family ------------------------------------------------------------------------------------------------------
 
 // Returns a number for the thickness of the host, on which the default plan symbol of a door depends. If the thickness
-// isn't known yet, the host gets a number of its own. A host that has already been read gives 0 unless it became a
-// VWall.
+// isn't known yet, the host gets a number of its own. A host that has been read gives 0 unless it became a VWall.
 long getThicknessKey(const IFCAnyHandle& host, ImportSession& session) {
     ElementCreatorSet& set = session.getElemCreatorSet();
     if (const auto* wall = set.getCreatorAs<VWallElementCreator>(host.stepId()))

@@ -88,7 +88,7 @@ bool writeElement(Output& output, const Element& element) {
             return writeCurtainWall(output, *host).hasValue();
         if (std::vector<ElementId> parts = findParts(element); !parts.empty())
             return writeParts(output, output.pendingAssemblies[element.getId()] = std::move(parts));
-        // A host that can't be written is reported when the loop over all elements reaches it.
+        // A projection refers to its host, which must be written first. If that fails, the projection becomes a proxy.
         if (const Element* const host = findHostOfProjection(element)) (void)writeElement(output, *host);
         const ElementClass kind = findElementClass(element, output.session);
         if (!isWorthWriting(element, kind)) return !shouldHaveGeometry(element);

@@ -25,7 +25,7 @@ struct UserProperty {
     ParameterValue value;
     ElementId parameter;
 };
-// Returns the properties that users have added to the element itself, without those of its type.
+// Returns the common properties that users have added to the element itself, without those of its type.
 std::vector<UserProperty> listUserProperties(const Element& element);
 
 // Returns properties that an export adds to the common sets of an element: those that users have added, and the

@@ -89,7 +89,8 @@ bool overlapsRange(const Element& host, const HostCut& cut, const IFCRange& heig
            box.min.z < heights.getEnd() - kVertexTolerance;
 }
 
-// Returns true if the filling of the hole starts in this part of a wall. A door may start lower than its wall.
+// Returns true if the hole starts in this part of a wall. It may begin slightly deeper, for example for a door sill, or
+// even below the wall.
 bool startsInRange(const HostObj& host, const HostHole& hole, const IFCRange& heights) {
     BBox box;
     for (const HostCut& cut : hole.cuts) box.add(limitToHostSides(host, cut).getExtent());

@@ -57,7 +57,7 @@ public:
     void addHostIdToList(ElementId element, ElementId level, const IFCAnyHandle& piece);
     // Returns the piece on that level, otherwise one on another level, or an empty handle if there is none.
     IFCAnyHandle findHostObjectHandle(ElementId element, ElementId level) const;
-    // The pieces by level, in the order in which levels were added.
+    // Returns a map from elements to entities for each level, in the order in which the levels were added.
     const std::vector<std::map<ElementId, IFCAnyHandle>>& getHostObjMap() const { return hostObjects_; }
 
     // Forgets everything except the materials, and the objects by material, layer set and type object, because the

@@ -52,8 +52,8 @@ public:
     };
     TextTypes& getTextTypesForWrite() { return textTypes_; }    // empty until first used
 
-    // Returns false if lines of this import rely on the pen's present width. Pens that the project uses must be kept,
-    // too.
+    // Returns false if the pen must keep its width, for example because lines of this import rely on it. Doesn't
+    // consider lines that the project had before.
     bool isPenWidthAvailable(int pen) const { return pen >= 0 && pen < kEndOfPens && availablePens_[pen]; }
     void setPenWidthUnavailable(int pen) {
         if (pen >= 0 && pen < kEndOfPens) availablePens_.reset(pen);

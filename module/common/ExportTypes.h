@@ -2,8 +2,9 @@
 //
 //   const IFCExportClass door = getExportTypeForElement(exporter, instance, symbol);    // {IfcDoor, ""}
 //
-// The first that is given decides: the user's parameters "IFCExportAs" and "IFCExportType", the user's export table, or
-// the element's category. If the table or category gives no class or only a proxy, the structural use decides.
+// The first that is given decides: the parameters "IFCExportAs" and "IFCExportType", which imports also set, the user's
+// export table, or the element's category. If the table or category gives no class or only a proxy, the structural use
+// decides.
 #pragma once
 
 #include "host/base/AString.h"

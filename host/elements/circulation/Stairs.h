@@ -73,7 +73,7 @@ public:
         double height = 0;     // of one storey
         int numStoreys = 1;    // how many storeys the stairs serve
         std::vector<StairsRun> runs;
-        std::vector<ElementId> boundaryIds[2];    // all curves on the left and on the right
+        std::vector<ElementId> boundaryIds[2];    // left and right boundaries of all runs and landings
         ElementId sketchId;
     };
 

@@ -86,7 +86,7 @@ public:
 
     // --- ends: 0 is the start, 1 the end. They are square without a joint or setCustomEnds. ---
     WallJoin getJoin(int end) const;
-    void setJoin(int end, WallJoin join);                         // changes only this wall; joinWalls changes all
+    void setJoin(int end, WallJoin join);                         // changes only this wall, unlike joinWalls
     std::vector<WallEnd> getWallsAtControlJoin(int end) const;    // doesn't include this end
     // Gives the wall the ends of an outline in plan, and keeps them if other walls are joined there later. Once
     // something changes at a joint, such as the relative positions or the widths of the walls, the joint determines the

@@ -12,6 +12,6 @@ struct LocationLine {
     double thickness = 0;
 };
 
-// Finds the line parallel to the axis or, without one, to the longest side of the outline. Fails if the host can't
-// build a wall with this outline, for example because its thickness varies.
+// Finds the line parallel to the axis or, without one, to the longest side of the outline, which must then be straight.
+// Fails if the host can't build a wall with this outline, for example because its thickness varies.
 Err findLocationLine(const CurveLoop& outline, const GCurve* axis, LocationLine& line);

@@ -195,7 +195,7 @@ TEST_F(Annotations, CurvesArePlacedInTheirPlane) {
     EXPECT_EQ(session.curveAnnotations[key], lastAnnotation);
 }
 
-// The annotation must consist of a single set of curves.
+// Curves can only be added to an annotation that consists of a single set of curves.
 TEST_F(Annotations, AddCurvesToTheirSet) {
     const Element& element = addNote("a line");
     const auto annotate = [&](const IFCAnyHandle& item) {

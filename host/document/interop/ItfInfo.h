@@ -38,7 +38,7 @@ public:
     void pop() {
         if (!entries_.empty()) entries_.pop_back();
     }
-    // Removes only this transform. If others were pushed after it, they stay unchanged, and a warning is logged.
+    // Removes the transform with this number. If others were pushed after it, they stay unchanged, with a warning.
     void pop(int number);
     const Trf& top() const;
     int depth() const { return static_cast<int>(entries_.size()); }

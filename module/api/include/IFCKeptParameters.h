@@ -16,7 +16,7 @@ namespace IFCKept {
 // --- of elements ---
 inline constexpr char ExportAs[]       = "IFCExportAs";           // the IFC class, if the category implies another class or predefined type
 inline constexpr char ExportType[]     = "IFCExportType";         // the predefined type; kept together with the class
-inline constexpr char NameOverride[]   = "NameOverride";          // the name in the file; only users set it, never an import
+inline constexpr char NameOverride[]   = "NameOverride";          // a name that users choose for the file, instead of the element's own
 inline constexpr char ObjectType[]     = "ObjectTypeOverride";    // the object type, if it isn't the name of the element's type
 inline constexpr char Description[]    = "IfcDescription";        // the description; an import uses "Comments" for those of products
 inline constexpr char LongName[]       = "IfcLongName";           // the long name of a room, stored only if it equals the name that imports give to unnamed rooms

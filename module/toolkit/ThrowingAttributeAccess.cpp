@@ -1,4 +1,4 @@
-// Attribute access for external exporters. These functions throw if the toolkit refuses.
+// Reads and writes attributes, and throws if the toolkit refuses: `getAttribute` and `setAttribute` of IFCAnyHandle.
 #include "EDMSelect.h"
 #include "IFCAggregate.h"
 #include "IFCAnyHandle.h"

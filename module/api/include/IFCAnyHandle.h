@@ -173,7 +173,7 @@ public:
     IFCAggregate set(const IFCName& attribute, const crs::Set<IFCAnyHandle>& instances,
                      WhenEmpty = WhenEmpty::LeaveUnset) const;
 
-    // --- for external exporters: throw an InvalidOperationException if the toolkit refuses -------------------
+    // --- access that throws an InvalidOperationException if the toolkit refuses ------------------------------
     void setAttribute(const IFCName& attribute, int value) const;
     void setAttribute(const IFCName& attribute, double value) const;
     void setAttribute(const IFCName& attribute, bool value) const;

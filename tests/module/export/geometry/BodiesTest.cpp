@@ -102,7 +102,7 @@ protected:
     const Element& element = document.add(std::make_unique<Thing>());
     IFCTransaction transaction{file};
     ItfImportExportInfo scale;
-    ImportSession reader{nullptr, scale};    // reads the same file
+    ImportSession reader{nullptr, scale};    // reads the file that `session` writes
 };
 
 TEST_F(Bodies, KeepTheirVolume) {

@@ -20,7 +20,7 @@ public:
     Kind kind;
 };
 
-// Returns null if the element is no curve of stairs, or has no riser number.
+// Returns the data that is stored with a curve of stairs, or null if the element has none.
 const StairsCurveData* asStairsCurveData(const Element* element);
 
 struct StairsRun {

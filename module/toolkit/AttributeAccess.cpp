@@ -1,5 +1,5 @@
-// Reads and writes attributes with a single value: `get` and `set` of IFCAnyHandle.
-// A large file has millions of attributes, so most functions make only one toolkit call.
+// Reads and writes attributes with a single value: `get` and `set` of IFCAnyHandle. A large file has millions of
+// attributes, so most functions make only one toolkit call.
 #include <string>
 
 #include "EDMSelect.h"

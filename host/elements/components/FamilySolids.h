@@ -49,7 +49,7 @@ protected:
     GenSweep(const GenSweep&) = default;
     GenSweep& operator=(const GenSweep&) = default;
 
-    // Returns the dimension of the sketch that determines this size, if any.
+    // Measures the sketch that determines this size of the solid, if there is one.
     virtual std::optional<DrawnSize> measure(DrawnSize::Kind kind) const;
 
     ElementId getSketchId(int i) const { return sketches_[i]; }

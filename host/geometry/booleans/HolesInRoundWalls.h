@@ -4,7 +4,7 @@
 #include "host/geometry/solids/Geometry.h"
 
 // Returns the indices of the tools to pass to cutHolesInRoundWalls. These are boxes with edges parallel to the axis of
-// the cylinder, and lie apart from the solid's edges and from all other tools.
+// the solid's cylinders, and lie apart from the solid's edges and from all other tools.
 std::vector<std::size_t> findHolesInRoundWalls(const Geometry& solid, std::span<const Geometry* const> tools);
 
 // Subtracts the tools, and returns the indices of those that need a general boolean after all.

@@ -17,7 +17,8 @@ Err ExtrudedSurf::projectPntToSurf(const XYZ& point, UV& at, double* distance) c
     const auto* conic = dynamic_cast<const GConic*>(curve_.get());
     const double alongNormal = conic ? vecDot(conic->getNorm(), unitDirection) : 0;
     if (std::abs(alongNormal) > 1e-3) {
-        // Project the point into the curve's plane: exact for points on the surface, approximate for others.
+        // Project the point into the curve's plane. In an oblique extrusion, this is only exact for points on the
+        // surface.
         const double height = vecDot(point - conic->getCenter(), conic->getNorm()) / alongNormal;
         if (conic->closestPoint(point - unitDirection * height, u)) return 1;
     } else {

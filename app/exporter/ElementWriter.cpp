@@ -50,10 +50,11 @@ const FamilyInstance* getInstanceOfSharedShape(const Element& element) {
 }
 
 // Returns the host of a projection, such as the column of a corbel. The host must be written first. Returns null for
-// other elements.
-const Element* findHostOfProjection(const Element& element) {
-    const bool isProjection = getText(element, IFCKept::ExportAs).compareNoCase("IfcProjectionElement") == 0;
-    return isProjection ? element.getDocument()->getElement(element.getHostId()) : nullptr;
+// other elements, and if the host isn't exported.
+const Element* findHostOfProjection(const Element& element, const ExporterIFC& session) {
+    if (getText(element, IFCKept::ExportAs).compareNoCase("IfcProjectionElement") != 0) return nullptr;
+    const Element* const host = element.getDocument()->getElement(element.getHostId());
+    return host && ExporterIFCUtils::shouldElementBeExported(session, *host) ? host : nullptr;
 }
 
 IFCAnyHandle writeProduct(Output& output, const Element& element, const ElementClass& kind) {
@@ -88,8 +89,9 @@ bool writeElement(Output& output, const Element& element) {
             return writeCurtainWall(output, *host).hasValue();
         if (std::vector<ElementId> parts = findParts(element); !parts.empty())
             return writeParts(output, output.pendingAssemblies[element.getId()] = std::move(parts));
-        // A projection refers to its host, which must be written first. If that fails, the projection becomes a proxy.
-        if (const Element* const host = findHostOfProjection(element)) (void)writeElement(output, *host);
+        // A projection refers to its host, which must be written first. Without it, the projection becomes a proxy.
+        if (const Element* const host = findHostOfProjection(element, output.session))
+            (void)writeElement(output, *host);
         const ElementClass kind = findElementClass(element, output.session);
         if (!isWorthWriting(element, kind)) return !shouldHaveGeometry(element);
         if (const IFCAnyHandle spatialElement = findRepresentedSpatialElement(output, element, kind);

@@ -199,7 +199,7 @@ struct Cuts {
     std::uint64_t end;
     std::size_t pieceBytes;
 
-    std::size_t count() const { return (end - begin) / pieceBytes + 1; }
+    std::size_t countPieces() const { return (end - begin) / pieceBytes + 1; }
     std::uint64_t startOf(std::size_t piece) const { return std::min(begin + piece * pieceBytes, end); }
 };
 
@@ -225,7 +225,7 @@ void joinPieces(std::vector<Piece>& pieces, const Cuts& cuts, PieceReader& reade
 ReadData readStepData(const SourceFile& file, std::uint64_t begin, const Schema& schema, const ReadOptions& options,
                       LargeNumbers& largeNumbers) {
     const Cuts cuts{begin, std::max(file.size(), begin), options.pieceBytes};
-    std::vector<Piece> pieces(cuts.count());
+    std::vector<Piece> pieces(cuts.countPieces());
     const std::size_t threads = std::min<std::size_t>(static_cast<std::size_t>(options.threads), pieces.size());
 
     std::vector<std::unique_ptr<PieceReader>> readers(threads);

@@ -165,8 +165,8 @@ public:
     // Records the shape for the presentation layer of the category.
     void registerShapeForPresentationLayer(const Element* element, ElementId category, const IFCAnyHandle& shape);
     // Return an IfcFillAreaStyle and an IfcSurfaceStyle. The handle is empty if the pattern can't be written, or if the
-    // material has no colour.
-    IFCAnyHandle getOrCreateFillPattern(ElementId pattern, const std::uint32_t& colour, double paperScale);
+    // material has no colour. `scaleDenominator` is 100 for a drawing at 1:100.
+    IFCAnyHandle getOrCreateFillPattern(ElementId pattern, const std::uint32_t& colour, double scaleDenominator);
     IFCAnyHandle getOrCreateMaterialStyle(ElementId material);
     // The IfcTextStyle that exportTextNoteElement uses for texts of this type. findTextStyle returns an empty handle if
     // there is none yet.

@@ -233,8 +233,9 @@ void ExporterIFC::registerShapeForPresentationLayer(const Element* element, Elem
     requireArgument(element, "pElement");
     ::registerShapeForPresentationLayer(*session_, *element, category, shape);
 }
-IFCAnyHandle ExporterIFC::getOrCreateFillPattern(ElementId pattern, const std::uint32_t& colour, double paperScale) {
-    return session_->getOrCreateFillPattern(pattern, colour, paperScale);
+IFCAnyHandle ExporterIFC::getOrCreateFillPattern(ElementId pattern, const std::uint32_t& colour,
+                                                 double scaleDenominator) {
+    return session_->getOrCreateFillPattern(pattern, colour, scaleDenominator);
 }
 void ExporterIFC::registerTextStyle(ElementId textType, const IFCAnyHandle& style) {
     session_->registerTextStyle(textType, style);

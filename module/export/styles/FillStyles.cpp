@@ -34,16 +34,17 @@ static FillGrid rotateGrid(FillGrid grid, double rotation, bool isMirrored) {
     return grid;
 }
 
-IFCAnyHandle ExportSession::getOrCreateFillPattern(ElementId id, std::uint32_t colour, double paperScale,
+IFCAnyHandle ExportSession::getOrCreateFillPattern(ElementId id, std::uint32_t colour, double scaleDenominator,
                                                    double rotation, bool isMirrored) {
     return styles_->fillStyles.findOrCreate(
-        fileOwner_, {id, colour, paperScale, rotation, isMirrored}, [&]() -> IFCAnyHandle {
+        fileOwner_, {id, colour, scaleDenominator, rotation, isMirrored}, [&]() -> IFCAnyHandle {
             const FillPattern* const pattern = getDocument().getStyleSettings()->getFillPatternTable()->get(id);
             if (!pattern) return {};
             const IFCAnyHandle ifcColour = createColour(fileOwner_, colour);
             if (pattern->grids.empty()) return fileOwner_.createFillAreaStyle(pattern->name, {ifcColour});
 
-            const double scale = getLinearScale() * (pattern->target == FillPatternTarget::Drafting ? paperScale : 1);
+            const double scale =
+                getLinearScale() * (pattern->target == FillPatternTarget::Drafting ? scaleDenominator : 1);
             std::set<IFCAnyHandle> hatchings;
             for (std::size_t i = 0; i < pattern->grids.size(); ++i) {
                 const FillGrid grid = rotateGrid(pattern->grids[i], rotation, isMirrored);

@@ -164,14 +164,14 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
 // Cuts can be recorded with their solid, or applied to it at once.
 TEST_F(Solids, AreCutByPlanesAndSolids) {
     const int wall = extrude(rectangle(4, 0.2), 3), block = extrude(rectangle(2, 1, 2, 0), 1),
-              slope = direction({0.6, 0, 0.8});
+              roofNormal = direction({0.6, 0, 0.8});
     const auto plane = [&](double z) { return add("IFCPLANE(#%d)", placement({0, 0, z})); };
     const auto combine = [&](const char* operation, int first, int second) {
         return add("IFCBOOLEANRESULT(.%s.,#%d,#%d)", operation, first, second);
     };
     const int above = add("IFCHALFSPACESOLID(#%d,.F.)", plane(1)), below = add("IFCHALFSPACESOLID(#%d,.T.)", plane(1));
     const int roof = add("IFCHALFSPACESOLID(#%d,.F.)",
-                         add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({0, 0, 1}), slope)));
+                         add("IFCPLANE(#%d)", add("IFCAXIS2PLACEMENT3D(#%d,#%d,$)", point({0, 0, 1}), roofNormal)));
     const int notch = add("IFCPOLYGONALBOUNDEDHALFSPACE(#%d,.F.,#%d,#%d)", plane(2), placement({0.5, 0, 7}),
                           polyline({{-0.5, -1, 0}, {0.5, -1, 0}, {0.5, 1, 0}, {-0.5, 1, 0}, {-0.5, -1, 0}}));
     const int end =

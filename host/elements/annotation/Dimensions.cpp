@@ -20,14 +20,14 @@ static std::optional<Plane> findPlane(const ADocument& document, const GeomRef& 
     return face && face->isPlanar() ? std::optional(face->getPlane()) : std::nullopt;
 }
 
-static std::unique_ptr<GCurve> findCurve(const ADocument& document, const GeomRef& ref, const Plane& plane) {
+static std::unique_ptr<GCurve> findProjectedCurve(const ADocument& document, const GeomRef& ref, const Plane& plane) {
     const std::unique_ptr<GCurve> curve = getReferencedCurve(document, ref);
     return curve ? projectCurveOnToPlane(*curve, plane) : nullptr;
 }
 
 Err getReferencedLine(const ADocument& document, const GeomRef& ref, const Plane& plane, GLine& line) {
     std::unique_ptr<GLine> intersection;
-    const std::unique_ptr<GCurve> curve = findCurve(document, ref, plane);
+    const std::unique_ptr<GCurve> curve = findProjectedCurve(document, ref, plane);
     const std::optional<Plane> referencedPlane = curve ? std::nullopt : findPlane(document, ref);
     if (referencedPlane && intersect2Planes(plane, *referencedPlane, intersection)) return 1;
     const auto* found = curve ? dynamic_cast<const GLine*>(curve.get()) : intersection.get();
@@ -37,7 +37,7 @@ Err getReferencedLine(const ADocument& document, const GeomRef& ref, const Plane
 }
 
 Err getReferencedArc(const ADocument& document, const GeomRef& ref, const Plane& plane, GArc& arc) {
-    const std::unique_ptr<GCurve> curve = findCurve(document, ref, plane);
+    const std::unique_ptr<GCurve> curve = findProjectedCurve(document, ref, plane);
     if (const auto* found = dynamic_cast<const GArc*>(curve.get())) {
         arc = *found;
         return 0;

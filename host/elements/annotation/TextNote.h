@@ -42,9 +42,9 @@ enum TextAlign {
 
 struct TextData {
     XYZ origin, x{1, 0, 0}, y{0, 1, 0};    // position, direction of the lines, and upwards
-    double lineWidth = 0, height = 0;      // of the whole text on paper, in feet
+    double width = 0, height = 0;          // of the whole text on paper, in feet
 
-    double getLineWidth() const { return lineWidth; }
+    double getLineWidth() const { return width; }
     double getHeight() const { return height; }
 };
 

@@ -70,10 +70,11 @@ private:
         double start = 0;
         int risersSoFar = 0;
         for (const int count : layout_.risersOfRuns) {
-            const int treads = ramp_ ? count : count - 1;
-            Run& run = runs_.emplace_back(start, start + treads * layout_.treadDepth, risersSoFar * layout_.riserHeight,
-                                          (risersSoFar + count) * layout_.riserHeight,
-                                          ramp_ ? risersSoFar : risersSoFar + 1, risersSoFar + count);
+            const int lengthInTreads = ramp_ ? count : count - 1;
+            Run& run =
+                runs_.emplace_back(start, start + lengthInTreads * layout_.treadDepth,
+                                   risersSoFar * layout_.riserHeight, (risersSoFar + count) * layout_.riserHeight,
+                                   ramp_ ? risersSoFar : risersSoFar + 1, risersSoFar + count);
             risersSoFar = run.lastRiser;
             start = run.to + layout_.landingLength;
         }

@@ -95,7 +95,7 @@ public:
     Err finishEditing() override;
 
     // --- graphics ---
-    Err draw(GRep& rep, const BodyOpenings* ignored = nullptr) const;
+    Err draw(GRep& rep, const BodyOpenings* ignoredOpenings = nullptr) const;
     std::vector<HostCut> getCuts() const;    // openings in the wall that the family was drawn in
     // Draws the family with these values, but leaves it unchanged. Fails if the family refuses a value.
     Err drawWith(const FamilyParams& params, std::optional<FamilyShape>& shape);

@@ -51,12 +51,13 @@ static bool isVisibleEverywhere(const FamElemVisibility& visibility) {
     return visibility == FamElemVisibility(true) || visibility == FamElemVisibility(false);
 }
 
-Err Family::draw(GRep& rep, const BodyOpenings* ignored) const {
+Err Family::draw(GRep& rep, const BodyOpenings* ignoredOpenings) const {
     const std::vector<ElementId> voids = getVoidsOfWall();
-    const std::set<ElementId> ignoredVoids = ignored ? ignored->getVoidIds() : std::set<ElementId>();
+    const std::set<ElementId> ignoredVoids = ignoredOpenings ? ignoredOpenings->getVoidIds() : std::set<ElementId>();
     for (const Element* element : getDrawableContents()) {
         if (std::ranges::find(voids, element->getId()) != voids.end()) continue;
-        std::shared_ptr<const GRep> graphics = ignored ? shareUncut(*element, ignoredVoids) : element->shareGRep();
+        std::shared_ptr<const GRep> graphics =
+            ignoredOpenings ? shareUncut(*element, ignoredVoids) : element->shareGRep();
         if (!graphics) continue;
         auto part = std::make_unique<GInstance>(std::move(graphics), Trf());
         if (const FamElemVisibility visibility = getVisibility(element->getId()); isVisibleEverywhere(visibility)) {

@@ -187,9 +187,9 @@ AString getCurrentMaterialName(const Element& product, const AString& nameInFile
                              file = ownFile ? ownFile : getNotes(product, product.getTypeId()).file;
     const auto known = memory->materialsByName.find({file.value_or(0), nameInFile});
     if (known == memory->materialsByName.end()) return nameInFile;
-    const auto& [id, nameThen] = known->second;
+    const auto& [id, nameAfterImport] = known->second;
     const Element* const material = product.getDocument()->getElement(id);
-    return material && material->getName() != nameThen ? material->getName() : nameInFile;
+    return material && material->getName() != nameAfterImport ? material->getName() : nameInFile;
 }
 
 void rememberMaterialsInFile(const Element& element) {

@@ -160,7 +160,7 @@ void SampleBuilding::addPlan() {
 
     const ElementId plan = DBViewPlan::create(document, ground.getId(), "Ground")->getId();
     const ElementId textType = document.getDefaultTypeId(OST_TextNotes);
-    const TextData note{.origin = {15, -4, 0}, .lineWidth = 0.1, .height = 0.01};
+    const TextData note{.origin = {15, -4, 0}, .width = 0.1, .height = 0.01};
     document.add(std::make_unique<TextNote>(plan, textType, "Mind the step", note)).setAssocLevelId(ground.getId());
     const SketchPlane& floor = createNewSketchPlane(document, Plane(kUp, {}));
     document.add(std::make_unique<CurveElem>(std::make_unique<GLine>(XYZ(18, -14, 0), XYZ(18, -1, 0)), floor.getId()))

@@ -41,7 +41,7 @@ void processIFCTextLiteralWithExtent(const IFCAnyHandle& literal, ImportSession&
     // The file gives the size in the model, not on paper.
     const double toPaper = session.getLengthScale() * getPaperScale(session) * text.scale;
     const auto read = [&](const char* attribute) { return std::max(0.0, extent.getReal(attribute) * toPaper); };
-    text.data.lineWidth = read("SizeInX"), text.data.height = read("SizeInY");
+    text.data.width = read("SizeInX"), text.data.height = read("SizeInY");
 }
 
 // Turns the text of a mirrored drawing, such as that of a mirrored flat, so that it stays readable at its mirrored

@@ -191,7 +191,7 @@ TEST_F(WrittenBuilding, KeepsItsTexts) {
     EXPECT_THAT(importedData.origin, Near(data.origin));
     EXPECT_THAT(importedData.x, Near(data.x));
     EXPECT_THAT(importedData.y, Near(data.y));
-    EXPECT_NEAR(importedData.lineWidth, data.lineWidth, 1e-9);
+    EXPECT_NEAR(importedData.width, data.width, 1e-9);
     EXPECT_NEAR(importedData.height, data.height, 1e-9);
     const auto* const textType = imported->getElementAs<TextNoteAttributes>(notes[0]->getTypeId());
     EXPECT_EQ(textType->getName(), "Small");

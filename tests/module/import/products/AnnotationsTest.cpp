@@ -67,7 +67,7 @@ TEST_F(ImportedAnnotations, KeepTheirTextAndPosition) {
         EXPECT_THAT(note->getTextData().x, Near(XYZ(0, 1, 0)));
         EXPECT_THAT(note->getTextData().y, Near(XYZ(-1, 0, 0)));
         // Sizes are those on paper, at 1:100.
-        EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 0.03, 1e-9);
+        EXPECT_NEAR(note->getTextData().width * kFoot, 0.03, 1e-9);
         EXPECT_NEAR(note->getTextData().height * kFoot, 0.005, 1e-9);
         EXPECT_EQ(note->getOwnerDBViewId(), findPlan());
         EXPECT_EQ(note->getTypeId(), document->getDefaultTypeId(OST_TextNotes));
@@ -134,7 +134,7 @@ TEST_F(ImportedAnnotations, HaveThePaperSizeOfTheirScale) {
         for (const auto& [drawing, paperScale] : {std::pair{"drawing", 0.01}, {"other", c.paperScale}}) {
             const auto* const note = dynamic_cast<const TextNote*>(find(drawing));
             ASSERT_TRUE(note) << drawing;
-            EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 3 * paperScale, 1e-9);
+            EXPECT_NEAR(note->getTextData().width * kFoot, 3 * paperScale, 1e-9);
             EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kFoot,
                         0.5 * paperScale, 1e-9);
         }
@@ -178,7 +178,7 @@ TEST_F(ImportedAnnotations, StayReadableInScaledOrMirroredSymbols) {
         EXPECT_THAT(note->getTextData().x, Near(c.along));
         EXPECT_THAT(note->getTextData().y, Near(c.up));
         EXPECT_EQ(note->getAlign(), c.alignFlags);
-        EXPECT_NEAR(note->getTextData().lineWidth * kFoot, 0.03 * c.scale, 1e-9);
+        EXPECT_NEAR(note->getTextData().width * kFoot, 0.03 * c.scale, 1e-9);
         EXPECT_NEAR(document->getElementAs<TextNoteAttributes>(note->getTypeId())->getStyle().size * kFoot,
                     0.005 * c.scale, 1e-9);
     }

@@ -174,7 +174,7 @@ private:
         std::sort(ends.begin(), ends.end());
         ends.erase(std::unique(ends.begin(), ends.end()), ends.end());
         if (ends.size() > 1000) return;    // so many unmatched edges mean that the solid is open
-        std::vector<std::vector<int>> cornersBetween(solid_.corners.size());
+        std::vector<std::vector<int>> cornersToInsert(solid_.corners.size());    // after each corner of a loop
         for (const EdgeSide& side : openSides) {
             const XYZ from = points_[side.isReversed ? side.high : side.low],
                       direction = points_[side.isReversed ? side.low : side.high] - from;
@@ -188,11 +188,11 @@ private:
                 cornersByPosition.emplace_back(position, corner);
             }
             std::sort(cornersByPosition.begin(), cornersByPosition.end());
-            for (const auto& [position, corner] : cornersByPosition) cornersBetween[side.corner].push_back(corner);
+            for (const auto& [position, corner] : cornersByPosition) cornersToInsert[side.corner].push_back(corner);
         }
         changeLoops([&](std::span<const int> loop, std::vector<int>& split) {
             for (const int& corner : loop) {
-                const std::vector<int>& inserted = cornersBetween[&corner - solid_.corners.data()];
+                const std::vector<int>& inserted = cornersToInsert[&corner - solid_.corners.data()];
                 split.push_back(corner);
                 split.insert(split.end(), inserted.begin(), inserted.end());
             }

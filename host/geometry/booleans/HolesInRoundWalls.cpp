@@ -154,15 +154,15 @@ private:
     // box, or partly on both.
     void addEnd(int end) {
         const WallSide& wallSide = wallSides[end];
-        const double depth = end ? to : from;
+        const double boxEnd = end ? to : from;
         std::vector<double> offsets{left, right};
-        if (std::abs(depth) < wallSide.radius)
+        if (std::abs(boxEnd) < wallSide.radius)
             for (const double offset :
-                 {-getRadialPosition(wallSide.radius, depth), getRadialPosition(wallSide.radius, depth)})
+                 {-getRadialPosition(wallSide.radius, boxEnd), getRadialPosition(wallSide.radius, boxEnd)})
                 if (offset > left && offset < right) offsets.insert(offsets.end() - 1, offset);
         if (end == 0) std::ranges::reverse(offsets);
         for (std::size_t i = 1; i < offsets.size(); ++i) {
-            const bool isOnWall = getEndPosition(end, (offsets[i - 1] + offsets[i]) / 2) != depth;
+            const bool isOnWall = getEndPosition(end, (offsets[i - 1] + offsets[i]) / 2) != boxEnd;
             sides.push_back({{getEndPosition(end, offsets[i - 1]), offsets[i - 1]},
                              {getEndPosition(end, offsets[i]), offsets[i]},
                              isOnWall ? nullptr : radial.ends[end],
@@ -224,10 +224,10 @@ private:
             // A side of the hole that is so far from the middle would be nearly tangential to the round wall.
             if (std::max(std::abs(hole.left), std::abs(hole.right)) > 0.95 * cylinder->getRadius()) return 1;
             const double middleOffset = (hole.left + hole.right) / 2;
-            const XYZ pointOnWall =
+            const XYZ pointOnCylinder =
                 hole.middle + hole.radial.direction * Hole::getRadialPosition(cylinder->getRadius(), middleOffset) +
                 hole.tangential.direction * middleOffset;
-            if (!isOnWall(pointOnWall, face, *cylinder))
+            if (!isOnWall(pointOnCylinder, face, *cylinder))
                 continue;    // only the bounding box of this face overlaps the hole
             Hole::WallSide& wallSide = hole.wallSides[!face.isReversed()];
             if (wallSide.radius > 0) return 1;
@@ -239,8 +239,9 @@ private:
     // Returns whether a point of a cylinder lies on the face: an odd number of edges lies beyond it, along the axis. No
     // edge may be near.
     static bool isOnWall(const XYZ& point, const Face& face, const CylSurf& cylinder) {
-        const XYZ &axis = cylinder.getAxis(), fromAxis = point - cylinder.getCenter();
-        const XYZ radial = vecNormalized(fromAxis - axis * vecDot(fromAxis, axis)), tangential = vecCross(axis, radial);
+        const XYZ &axis = cylinder.getAxis(), fromCenter = point - cylinder.getCenter();
+        const XYZ radial = vecNormalized(fromCenter - axis * vecDot(fromCenter, axis)),
+                  tangential = vecCross(axis, radial);
         bool isWithin = false;
         for (int l = 0; l < face.numLoops(); ++l) {
             const std::vector<XYZ> loop = face.getLoop(l).getPoints();

@@ -67,14 +67,14 @@ private:
     // Subtracts the tools in `firstTools`, one by one, and then the other curved ones, except holes in round walls.
     // Curved faces never become triangles. Returns the tools that failed.
     std::vector<std::size_t> subtractExactly(std::span<const std::size_t> firstTools) {
-        const std::size_t numFailed = failedTools_.size();
+        const std::size_t numFailedBefore = failedTools_.size();
         allowsTriangles_ = false;
         for (const std::size_t i : firstTools) isToolDone_[i] = true, subtractOne(i);
         subtractTools(false);
         allowsTriangles_ = true;
-        const std::vector<std::size_t> failed(failedTools_.begin() + static_cast<std::ptrdiff_t>(numFailed),
+        const std::vector<std::size_t> failed(failedTools_.begin() + static_cast<std::ptrdiff_t>(numFailedBefore),
                                               failedTools_.end());
-        failedTools_.resize(numFailed);
+        failedTools_.resize(numFailedBefore);
         return failed;
     }
 

@@ -357,7 +357,7 @@ std::vector<PlaneOverlay::Loop> PlaneOverlay::traceLoops(const std::vector<std::
         auto [first, last] = std::equal_range(sortedSides.begin(), sortedSides.end(), std::pair(side.second, 0),
                                               [](auto a, auto b) { return a.first < b.first; });
         std::size_t best = sortedSides.size();
-        double sharpest = std::numeric_limits<double>::infinity();
+        double smallestAngle = std::numeric_limits<double>::infinity();
         const UV corner = at(side.second, view), previousCorner = at(side.first, view);
         for (; first != last; ++first) {
             const auto i = static_cast<std::size_t>(first - sortedSides.begin());
@@ -365,8 +365,8 @@ std::vector<PlaneOverlay::Loop> PlaneOverlay::traceLoops(const std::vector<std::
             const UV nextCorner = at(first->second, view);
             const double a = std::atan2(previousCorner.v - corner.v, previousCorner.u - corner.u),
                          b = std::atan2(nextCorner.v - corner.v, nextCorner.u - corner.u);
-            const double turn = a > b ? a - b : a - b + 2 * kPi;
-            if (turn < sharpest) sharpest = turn, best = i;
+            const double innerAngle = a > b ? a - b : a - b + 2 * kPi;
+            if (innerAngle < smallestAngle) smallestAngle = innerAngle, best = i;
         }
         return best;
     };

@@ -217,8 +217,8 @@ private:
         if (crossings_.empty()) return 1;    // the tool goes through no face, but may cut into some that it runs along
         const Crossing* from = nullptr;
         for (const Crossing& crossing : crossings_) {
-            const bool isInside = from || (stretches.empty() && &crossing == &crossings_.front() && !crossing.enters);
-            if (isInside == crossing.enters) return 1;
+            const bool wasInside = from || (stretches.empty() && &crossing == &crossings_.front() && !crossing.enters);
+            if (wasInside == crossing.enters) return 1;
             if (!crossing.enters) stretches.push_back({from, &crossing});
             from = crossing.enters ? &crossing : nullptr;
         }

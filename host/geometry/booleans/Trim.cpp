@@ -50,8 +50,8 @@ bool liesBehind(const Face& end, const Plane& cut) {
 // Makes the part of a prism that remains: from `end` to the plane of the cutting face.
 Err makeTrimmedPrism(const Face& end, const XYZ& direction, const Face& cuttingFace, Geometry& trimmed) {
     const Plane& plane = cuttingFace.getPlane();
-    Trf toCut;
-    if (std::abs(vecDot(plane.getNorm(), direction)) < 1e-3 || plane.getProjection(direction, toCut)) return 1;
+    Trf projection;
+    if (std::abs(vecDot(plane.getNorm(), direction)) < 1e-3 || plane.getProjection(direction, projection)) return 1;
     GeometryBuilder builder(trimmed);
     std::vector<std::vector<EdgeUse>> endUses, cutUses;
     std::vector<CurveLoop> profile;
@@ -61,7 +61,7 @@ Err makeTrimmedPrism(const Face& end, const XYZ& direction, const Face& cuttingF
         std::vector<int> endPoints(count), cutPoints(count), laterals(count);
         for (int i = 0; i < count; ++i) {
             endPoints[i] = builder.addPoint(loop.getStart(i));
-            cutPoints[i] = builder.addPoint(toCut.point(loop.getStart(i)));
+            cutPoints[i] = builder.addPoint(projection.point(loop.getStart(i)));
             laterals[i] = builder.addEdge(endPoints[i], cutPoints[i]);
         }
         endUses.emplace_back(), cutUses.emplace_back();
@@ -75,7 +75,7 @@ Err makeTrimmedPrism(const Face& end, const XYZ& direction, const Face& cuttingF
             } else {
                 const std::unique_ptr<GCurve> curve = edge.convertToCrv(&end);
                 endEdge = builder.addEdge(endPoints[i], endPoints[next], curve->copy()),
-                cutEdge = builder.addEdge(cutPoints[i], cutPoints[next], curve->transformed(toCut));
+                cutEdge = builder.addEdge(cutPoints[i], cutPoints[next], curve->transformed(projection));
             }
             builder.beginFaceLike(*edge.getOtherFace(end));
             const EdgeUse side[] = {{endEdge, true}, {laterals[i], false}, {cutEdge, false}, {laterals[next], true}};
@@ -89,11 +89,11 @@ Err makeTrimmedPrism(const Face& end, const XYZ& direction, const Face& cuttingF
     for (std::size_t l = 0; l < endUses.size(); ++l)
         builder.addLoop(endUses[l], end.getLoop(static_cast<int>(l)).shouldBeCCW());
     const XYZ normal = cuttingFace.getOutwardNormal();
-    builder.beginFaceLike(cuttingFace, Plane(-normal, toCut.point(end.getLoop(0).getStart(0))));
+    builder.beginFaceLike(cuttingFace, Plane(-normal, projection.point(end.getLoop(0).getStart(0))));
     for (std::size_t l = 0; l < cutUses.size(); ++l)
         builder.addLoop(cutUses[l], end.getLoop(static_cast<int>(l)).shouldBeCCW());
     const ProfileMeasures measures = measureProfile(profile, -direction);
-    builder.finish(measures.area * vecDot(toCut.point(measures.centroid) - measures.centroid, direction));
+    builder.finish(measures.area * vecDot(projection.point(measures.centroid) - measures.centroid, direction));
     return 0;
 }
 

@@ -41,13 +41,13 @@ std::unique_ptr<GCurve> offsetAsPolyLine(const GCurve& curve, double distance, c
         // At a corner, the point moves along the bisector of the two pieces. At the ends it moves perpendicular to the
         // curve, like the ends of lines and arcs.
         const bool isStart = i == 0, isEnd = i + 1 == points.size();
-        XYZ before = isStart || isEnd ? curve.evaluate(isEnd, true).tangent : points[i] - points[i - 1];
-        XYZ after = isStart || isEnd ? before : points[i + 1] - points[i];
-        before = vecNormalized(before);
-        after = vecNormalized(after);
-        XYZ right = vecCross(before + after, normal);
+        XYZ directionBefore = isStart || isEnd ? curve.evaluate(isEnd, true).tangent : points[i] - points[i - 1];
+        XYZ directionAfter = isStart || isEnd ? directionBefore : points[i + 1] - points[i];
+        directionBefore = vecNormalized(directionBefore);
+        directionAfter = vecNormalized(directionAfter);
+        XYZ right = vecCross(directionBefore + directionAfter, normal);
         if (vecUnit(right)) return nullptr;
-        const double cosine = vecDot(vecCross(before, normal), right);
+        const double cosine = vecDot(vecCross(directionBefore, normal), right);
         offsetPoints.push_back(points[i] + right * (distance / std::max(cosine, 0.25)));
     }
     return std::make_unique<GPolyLine>(std::move(offsetPoints), curve.getId());

@@ -6,9 +6,9 @@ SurfacePoint RuledSurf::evaluate(UV at) const {
     XYZ points[2], derivatives[2];
     for (const GCurve* curve : {first_.get(), second_.get()}) {
         const int i = curve == second_.get();
-        const double start = curve->getEndParam(0), length = curve->getEndParam(1) - start;
-        points[i] = curve->pointAt(start + at.u * length);
-        derivatives[i] = curve->derivativeAt(start + at.u * length) * length;
+        const double start = curve->getEndParam(0), range = curve->getEndParam(1) - start;
+        points[i] = curve->pointAt(start + at.u * range);
+        derivatives[i] = curve->derivativeAt(start + at.u * range) * range;
     }
     SurfacePoint p{points[0] * (1 - at.v) + points[1] * at.v,
                    derivatives[0] * (1 - at.v) + derivatives[1] * at.v,

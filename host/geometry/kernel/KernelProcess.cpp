@@ -188,11 +188,11 @@ IdleKernels& getIdleKernels() {
     return idle;
 }
 
-std::atomic<bool> isKernelSilent = false;
+std::atomic<bool> isKernelUnavailable = false;
 
 }    // namespace
 
-bool lacksSolidKernel() { return isKernelSilent; }
+bool lacksSolidKernel() { return isKernelUnavailable; }
 
 KernelRequests::KernelRequests() = default;
 KernelRequests::~KernelRequests() {
@@ -210,7 +210,7 @@ bool KernelRequests::send(std::span<const char> request, std::chrono::microsecon
 std::vector<KernelAnswer> KernelRequests::receiveAnswers() {
     std::vector<KernelAnswer> answers(numUnanswered_);
     if (numUnanswered_ == 0) return answers;
-    if (kernel_->receiveAnswers(answers)) isKernelSilent = false;
+    if (kernel_->receiveAnswers(answers)) isKernelUnavailable = false;
     else answers.clear(), kernel_.reset();
     numUnanswered_ = 0;
     return answers;
@@ -224,6 +224,6 @@ KernelAnswer cutInKernel(std::span<const char> request, std::chrono::microsecond
         std::vector<KernelAnswer> answers = requests.receiveAnswers();
         if (!answers.empty()) return std::move(answers.front());
     }
-    isKernelSilent = true;
+    isKernelUnavailable = true;
     return {{.size = 0, .outcome = KernelOutcome::Failed, .signal = 0, .spent = {}}, {}};
 }

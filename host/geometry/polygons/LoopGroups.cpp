@@ -18,13 +18,13 @@ struct FlatLoop {
         if (!(area > other.area) || !box.contains(other.box.getCenter())) return false;
         // Points on the boundary don't show on which side the loop lies. If the loop crosses the boundary, one point
         // inside is enough: as a separate face, it would cover part of this one twice.
-        bool isOutside = false;
+        bool isAnyOutside = false;
         for (const UV p : other.points) {
             const PointInPolygon location = locatePoint(points, p);
             if (location == PointInPolygon::Inside) return true;
-            isOutside |= location == PointInPolygon::Outside;
+            isAnyOutside |= location == PointInPolygon::Outside;
         }
-        return !isOutside;
+        return !isAnyOutside;
     }
 };
 

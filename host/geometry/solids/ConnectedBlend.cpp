@@ -61,8 +61,8 @@ std::vector<CornerPair> sortConnections(const VtxConnections& connections, const
     // corner lead to the loop's end, not to its start.
     const std::vector<CornerPair> oldPairs = pairs;
     for (CornerPair& pair : pairs) {
-        const auto isPassed = [&](const CornerPair& p) { return p.bottom < pair.bottom && p.top > 0; };
-        if (pair.top == 0 && std::ranges::any_of(oldPairs, isPassed)) pair.top = top.size();
+        const auto isEarlierAndPastStart = [&](const CornerPair& p) { return p.bottom < pair.bottom && p.top > 0; };
+        if (pair.top == 0 && std::ranges::any_of(oldPairs, isEarlierAndPastStart)) pair.top = top.size();
     }
     std::ranges::sort(pairs, [](const CornerPair& a, const CornerPair& b) {
         return a.bottom != b.bottom ? a.bottom < b.bottom : a.top < b.top;
@@ -119,8 +119,8 @@ void appendPoints(const Corners& corners, int from, int to, const std::vector<do
     for (const double fraction : fractions) {
         const int i =
             static_cast<int>(std::ranges::upper_bound(cornerFractions, fraction) - cornerFractions.begin()) - 1;
-        const double remainder = (fraction - cornerFractions[i]) / (cornerFractions[i + 1] - cornerFractions[i]);
-        points.push_back(corners.at(from + i) * (1 - remainder) + corners.at(from + i + 1) * remainder);
+        const double sideFraction = (fraction - cornerFractions[i]) / (cornerFractions[i + 1] - cornerFractions[i]);
+        points.push_back(corners.at(from + i) * (1 - sideFraction) + corners.at(from + i + 1) * sideFraction);
     }
 }
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double mm(double length) { return length / 1000 * kFeetPerMetre; }
+constexpr double mm(double millimetres) { return millimetres / 1000 * kFeetPerMetre; }
 constexpr double kDegree = kPi / 180;
 
 // Lengths of dashes and spaces in turn, in millimetres on paper. 0 is a dot.

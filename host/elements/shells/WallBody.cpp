@@ -166,11 +166,12 @@ static Range getRangeInArc(const GArc& line, double width, const HostCut& hole) 
     const double inner = getHalfChord(line.getRadius() - width / 2, largestOffset),
                  outer = getHalfChord(line.getRadius() + width / 2, smallestOffset);
     const double middlePosition = vecDot(middle - centre, hole.direction);
-    const Range ahead{inner - middlePosition, outer - middlePosition},
-        behind{-outer - middlePosition, -inner - middlePosition};
+    const Range aheadOfCentre{inner - middlePosition, outer - middlePosition},
+        behindCentre{-outer - middlePosition, -inner - middlePosition};
     const auto isOnPath = [&](const Range& range) { return range.to >= 0 && range.from <= hole.depth; };
-    if (isOnPath(ahead) != isOnPath(behind)) return isOnPath(ahead) ? ahead : behind;
-    return middlePosition > 0 ? ahead : behind;
+    if (isOnPath(aheadOfCentre) != isOnPath(behindCentre))
+        return isOnPath(aheadOfCentre) ? aheadOfCentre : behindCentre;
+    return middlePosition > 0 ? aheadOfCentre : behindCentre;
 }
 
 // Whether the middle of the hole runs along a radius, as for most doors and windows.

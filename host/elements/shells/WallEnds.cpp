@@ -57,8 +57,8 @@ std::vector<XYZ> intersectSides(const Arm& arm, const GCurve* line) {
 
 // Returns the side of the other wall that this one reaches first or, if `nearSide` is false, the far side. Null if this
 // wall's line, even when it is extended, doesn't cross both.
-std::unique_ptr<GCurve> pickSide(const Arm& arm, const GCurve& other, double halfWidth, bool nearSide) {
-    std::unique_ptr<GCurve> sides[] = {other.offset(-halfWidth), other.offset(halfWidth)};
+std::unique_ptr<GCurve> pickSide(const Arm& arm, const GCurve& other, double otherHalfWidth, bool nearSide) {
+    std::unique_ptr<GCurve> sides[] = {other.offset(-otherHalfWidth), other.offset(otherHalfWidth)};
     XYZ crossings[2];
     for (int i : {0, 1})
         if (!intersect(arm.line, sides[i].get(), arm.endPoint, crossings[i])) return nullptr;

@@ -120,6 +120,7 @@ Err VWall::setCustomEnds(const CurveLoop& outline) {
     for (const int end : {1, 0}) {
         const auto [lineEnd, tangent] = getCurve()->evaluate(end, true);
         const XYZ outwards = end == 0 ? -tangent : tangent, toLeft = getLeftBeforeMirroring(tangent) / (getWidth() / 2);
+        // The distance to the left is stored in half widths, so `toLeft` is scaled accordingly.
         const auto addPoint = [&](const XYZ& p) {
             ends[end].push_back({vecDot(p - lineEnd, outwards), vecDot(p - lineEnd, toLeft)});
         };

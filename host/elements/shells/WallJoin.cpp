@@ -214,9 +214,9 @@ private:
             b.joints[endOfB] = a.joints[endOfA];
             return;
         }
-        WallJoin &target = joints_[a.joints[endOfA]], &merged = joints_[b.joints[endOfB]];
-        target.ends.insert(target.ends.end(), merged.ends.begin(), merged.ends.end());
-        merged.ends.clear();
+        WallJoin &target = joints_[a.joints[endOfA]], &source = joints_[b.joints[endOfB]];
+        target.ends.insert(target.ends.end(), source.ends.begin(), source.ends.end());
+        source.ends.clear();
         const int oldJoint = b.joints[endOfB];
         for (JoinableWall& wall : walls_)
             for (int& joint : wall.joints)

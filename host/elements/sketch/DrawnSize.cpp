@@ -82,27 +82,27 @@ Err DrawnSize::set(double size) const {
         return scaleArc(*arc, size);
     const std::vector<EndMoves> endMoves = decideEndMoves();
     if (endMoves.empty()) return kParameterRefused;
-    const double growth = size / 2 - halfSize_;
-    const XYZ lift = kind_ == Height && !isRevolved_ ? direction_ * growth : XYZ();
+    const double halfGrowth = size / 2 - halfSize_;
+    const XYZ lift = kind_ == Height && !isRevolved_ ? direction_ * halfGrowth : XYZ();
     std::vector<std::unique_ptr<GCurve>> newCurves;
     double farthestFixed = 0;
     double nearestMoving = std::numeric_limits<double>::infinity();
     for (std::size_t i = 0; i < curves_.size(); ++i) {
         const GCurve& curve = *curves_[i]->getCurve();
         if (const auto [start, end] = endMoves[i]; curve.curveType() == CurveType::Line) {
-            newCurves.push_back(std::make_unique<GLine>(curve.getEnd(0) + direction_ * (start * growth) + lift,
-                                                        curve.getEnd(1) + direction_ * (end * growth) + lift,
+            newCurves.push_back(std::make_unique<GLine>(curve.getEnd(0) + direction_ * (start * halfGrowth) + lift,
+                                                        curve.getEnd(1) + direction_ * (end * halfGrowth) + lift,
                                                         curve.getId()));
         } else {
             newCurves.push_back(curve.copy());
-            newCurves.back()->move(direction_ * (start * growth) + lift);
+            newCurves.back()->move(direction_ * (start * halfGrowth) + lift);
         }
         if (newCurves.back()->isTooShort()) return kParameterRefused;
         for (int end = 0; end < 2; ++end) {
             const int endMove = endMoves[i][end];
             const double offset = getOffsetFromMiddle(curve.getEnd(end));
             if (endMove == 0) farthestFixed = std::max(farthestFixed, std::abs(offset));
-            else nearestMoving = std::min(nearestMoving, offset * endMove + growth);
+            else nearestMoving = std::min(nearestMoving, offset * endMove + halfGrowth);
         }
     }
     if (!(nearestMoving > farthestFixed + kVertexTolerance)) return kParameterRefused;
@@ -145,13 +145,13 @@ Err DrawnSize::scaleArc(const GArc& arc, double size) const {
 }
 
 Err DrawnSize::setDiameter(double diameter) const {
-    const double growth = diameter / 2 - getRadiusOfCircles();
+    const double radiusGrowth = diameter / 2 - getRadiusOfCircles();
     std::vector<std::unique_ptr<GCurve>> newArcs;
     for (const CurveElem* element : curves_) {
         const auto& arc = static_cast<const GArc&>(*element->getCurve());
-        if (!(arc.getRadius() + growth > kVertexTolerance)) return kParameterRefused;
-        const XYZ centre = arc.getCenter() + (kind_ == Height ? direction_ * growth : XYZ());
-        newArcs.push_back(std::make_unique<GArc>(centre, arc.getRadius() + growth, arc.getXVec(), arc.getYVec(),
+        if (!(arc.getRadius() + radiusGrowth > kVertexTolerance)) return kParameterRefused;
+        const XYZ centre = arc.getCenter() + (kind_ == Height ? direction_ * radiusGrowth : XYZ());
+        newArcs.push_back(std::make_unique<GArc>(centre, arc.getRadius() + radiusGrowth, arc.getXVec(), arc.getYVec(),
                                                  arc.getEndParam(0), arc.getEndParam(1), arc.getId()));
     }
     for (std::size_t i = 0; i < curves_.size(); ++i) curves_[i]->setCurve(std::move(newArcs[i]));

@@ -32,10 +32,10 @@ class GridPoints {
 public:
     explicit GridPoints(double cellSize) : cellSize_(cellSize) {}
 
-    // Returns the number of the point in this point's cell. If there is none yet, adds this one.
+    // Returns the index of the point in this point's cell. If there is none yet, adds this one.
     int findOrAdd(UV point) {
         const std::int64_t column = std::llround(point.u / cellSize_), row = std::llround(point.v / cellSize_);
-        const auto [entry, isNew] = numbers_.emplace(column << 32 | row, size());
+        const auto [entry, isNew] = indexesByCell_.emplace(column << 32 | row, size());
         if (isNew) {
             exact_.push_back(point);
             rounded_.push_back({static_cast<double>(column) * cellSize_, static_cast<double>(row) * cellSize_});
@@ -48,7 +48,7 @@ public:
 
 private:
     double cellSize_;
-    std::unordered_map<std::int64_t, int> numbers_;
+    std::unordered_map<std::int64_t, int> indexesByCell_;
     std::vector<UV> exact_, rounded_;
 };
 
@@ -152,10 +152,10 @@ Err FloorMesh::build(std::span<const DrawnLine> drawnLines, std::span<const UV> 
     Edges edges;
     for (const auto& [outline, kind] : drawnLines) {
         if (!std::ranges::all_of(outline, isInBox)) return 1;
-        std::vector<int> numbers;
-        for (const UV& corner : outline) numbers.push_back(findOrAddCorner(corner));
-        for (std::size_t i = 0; i < numbers.size(); ++i)
-            addEdge(edges, numbers[i], numbers[(i + 1) % numbers.size()], kind);
+        std::vector<int> cornerIndexes;
+        for (const UV& corner : outline) cornerIndexes.push_back(findOrAddCorner(corner));
+        for (std::size_t i = 0; i < cornerIndexes.size(); ++i)
+            addEdge(edges, cornerIndexes[i], cornerIndexes[(i + 1) % cornerIndexes.size()], kind);
     }
     for (const UV& point : extraPoints) extraPointIndexes_.push_back(isInBox(point) ? findOrAddCorner(point) : -1);
 

@@ -25,7 +25,7 @@ public:
         LineKind border = LineKind::None;    // the line between both triangles
     };
 
-    using Edges = std::map<std::pair<int, int>, LineKind>;    // by the numbers of their end points, the lower one first
+    using Edges = std::map<std::pair<int, int>, LineKind>;    // by the indexes of their end points, the lower one first
 
     // Builds the mesh. Extra points within it become corners. Fails if there is nothing to triangulate, or if the lines
     // have invalid coordinates, cross too often, or extend over more than ten million feet.

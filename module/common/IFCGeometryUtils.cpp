@@ -34,7 +34,7 @@ std::set<IFCAnyHandle> IFCGeometryUtils::getClosedShellFaces(const IFCAnyHandle&
     return getCfsFaces(closedShell);
 }
 
-IFCAnyHandle IFCGeometryUtils::getFaceOuterBoundary(const IFCAnyHandle& face) { return getOuter(face); }
+IFCAnyHandle IFCGeometryUtils::getFaceOuterBoundary(const IFCAnyHandle& solid) { return getOuter(solid); }
 
 IFCAnyHandle IFCGeometryUtils::getPlacementRelToFromLocalPlacement(const IFCAnyHandle& localPlacement) {
     return getPlacementRelTo(localPlacement);

@@ -77,6 +77,6 @@ public:
     virtual ItfGenericError beginExport(const AUnits& units, int spaceBoundaryLevel) = 0;
     virtual void doExport(const AString& fileName, ADocument* document, DBView* view) = 0;
     virtual ItfGenericError endExport(Exporter* exporter, const AString&) = 0;
-    virtual void exportReset(Exporter* exporter, double viewScale) = 0;
+    virtual void exportReset(Exporter* exporter, double scaleDenominator) = 0;
     virtual void setIFCOptions(const std::map<AString, AString>& options) = 0;
 };

@@ -19,8 +19,9 @@ constexpr microseconds kMinLimit = std::chrono::milliseconds(250);
 // The time that failed cuts may still take together; see FailedCutTimeLimit.
 static std::atomic<microseconds> timeForFailures{microseconds::max()};
 
-FailedCutTimeLimit::FailedCutTimeLimit(std::chrono::milliseconds limit) : previous_(timeForFailures.exchange(limit)) {}
-FailedCutTimeLimit::~FailedCutTimeLimit() { timeForFailures = previous_; }
+FailedCutTimeLimit::FailedCutTimeLimit(std::chrono::milliseconds limit)
+    : previousTimeLeft_(timeForFailures.exchange(limit)) {}
+FailedCutTimeLimit::~FailedCutTimeLimit() { timeForFailures = previousTimeLeft_; }
 
 namespace {
 

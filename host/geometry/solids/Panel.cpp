@@ -44,8 +44,8 @@ private:
         int firstPoint, firstEdge, numEdges;
     };
 
-    int addPoint(UV position, double toLeft) {
-        return builder_.addPoint(frame_.toXYZ(position) - frame_.getNorm() * toLeft);
+    int addPoint(UV position, double distanceToLeft) {
+        return builder_.addPoint(frame_.toXYZ(position) - frame_.getNorm() * distanceToLeft);
     }
 
     // Adds the edges across the panel at a corner of the elevation.

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kSolid = -1, kOutside = -2;
+constexpr int kSolid = -1, kOutside = -2;    // states of cells that no cut removed
 
 // A step from a grid point to the next one. Directions are 0 along, 1 up, 2 back and 3 down.
 struct Step {

@@ -79,8 +79,9 @@ std::unique_ptr<Geometry> removeOpenShells(Geometry& geometry) {
     if (std::ranges::count(isOpen, true) == numShells) return nullptr;
     for (const int shell : shellOfFace) isOpenFace.push_back(isOpen[shell]);
     std::unique_ptr<Geometry> open = GeometryBuilder::copyFaces(geometry, isOpenFace);
-    isOpenFace.flip();
-    const std::unique_ptr<Geometry> closed = GeometryBuilder::copyFaces(geometry, isOpenFace);
+    std::vector<bool> isClosedFace = isOpenFace;
+    isClosedFace.flip();
+    const std::unique_ptr<Geometry> closed = GeometryBuilder::copyFaces(geometry, isClosedFace);
     if (open->getArea() > closed->getArea()) return nullptr;
     geometry = *closed;
     return open;

@@ -106,9 +106,9 @@ Err prepareProfile(std::span<const CurveLoop> loops, const XYZ& direction, Plane
         CurveLoop& oriented = profile.emplace_back(splitForEdges(loop));
         for (const GCurve& curve : oriented)
             if (distPointToPlane(curve.getEnd(0), plane) > kVertexTolerance) return 1;
-        const double enclosedArea = vecDot(oriented.getAreaVector(), plane.getNorm());
-        if ((enclosedArea > 0) != isOuter) oriented.flip();
-        area += isOuter ? std::abs(enclosedArea) : -std::abs(enclosedArea);
+        const double signedArea = vecDot(oriented.getAreaVector(), plane.getNorm());
+        if ((signedArea > 0) != isOuter) oriented.flip();
+        area += isOuter ? std::abs(signedArea) : -std::abs(signedArea);
     }
     return area > kVertexTolerance * kVertexTolerance ? 0 : 1;
 }

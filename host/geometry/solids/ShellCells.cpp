@@ -84,13 +84,14 @@ private:
     void measureCells() {
         const XYZ& origin = points_[faces_[0].rings[0][0]];
         for (std::size_t f = 0; f < faces_.size(); ++f) {
-            XYZ area;
-            for (const Ring& ring : faces_[f].rings) area += findTwiceArea(ring, points_);
-            const double volumeBelow = vecDot(points_[faces_[f].rings[0][0]] - origin, area);
+            XYZ twiceArea;
+            for (const Ring& ring : faces_[f].rings) twiceArea += findTwiceArea(ring, points_);
+            // Six times the volume between the origin and the face; negative if the front faces the origin.
+            const double pyramidVolume = vecDot(points_[faces_[f].rings[0][0]] - origin, twiceArea);
             for (const FaceSide side : {kFront, kBack}) {
                 Cell& cell = measuredCells_[getCellNumber(f, side)];
-                cell.volume += side == kBack ? volumeBelow : -volumeBelow;
-                cell.inwardArea += areaWeights_[f] * vecLength(area) * (side == kFront ? 1 : -1);
+                cell.volume += side == kBack ? pyramidVolume : -pyramidVolume;
+                cell.inwardArea += areaWeights_[f] * vecLength(twiceArea) * (side == kFront ? 1 : -1);
             }
         }
         for (const auto& [number, cell] : measuredCells_)

@@ -23,7 +23,7 @@ public:
     FailedCutTimeLimit(const FailedCutTimeLimit&) = delete;
 
 private:
-    const std::chrono::microseconds previous_;
+    const std::chrono::microseconds previousTimeLeft_;
 };
 
 // Calls work(i) for each i below `count`. If a call needs a new curved cut, an exception may end it. The call is then

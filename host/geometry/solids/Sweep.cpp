@@ -208,12 +208,12 @@ Err createSweptBlend(const GCurve& path, const CurveLoop& bottom, const CurveLoo
         frame.origin = path.pointAt(params[k]);
         frames.push_back(frame);
     }
-    Trf toStart = frames.back();
-    if (toStart.invert()) return kSolidFailed;
+    Trf toEndFrame = frames.back();
+    if (toEndFrame.invert()) return kSolidFailed;
 
     // Both profiles are compared at the start of the path.
     CurveLoop topAtStart = top;
-    if (Err err = topAtStart.transform(Trf::concatTrf(Trf::translation(start), toStart))) return err;
+    if (Err err = topAtStart.transform(Trf::concatTrf(Trf::translation(start), toEndFrame))) return err;
     CurveLoop bottomLoop = splitForEdges(bottom), topLoop = splitForEdges(topAtStart);
     std::vector<XYZ> bottomCorners, topCorners;
     if (connections.empty() && bottomLoop.numCurves() == topLoop.numCurves()) {

@@ -48,9 +48,9 @@ public:
     // Closes the file, and logs how many objects of each class were written. If the exporter failed, posts the reason
     // instead, and fails.
     ItfGenericError endExport(Exporter* exporter, const AString&) override;
-    // Sets the scale of the view, and forgets the text styles, whose size depends on it. Everything else that was
-    // exported is kept.
-    void exportReset(Exporter* exporter, double viewScale) override;
+    // Sets the scale of the view, 100 for 1:100, and forgets the text styles, whose size depends on it. Everything else
+    // that was exported is kept.
+    void exportReset(Exporter* exporter, double scaleDenominator) override;
     // The options are for the external exporter; the module uses none.
     void setIFCOptions(const crs::Map<AString, AString>& options) override { options_ = options; }
     MapReturn<AString, AString> getOptions() const { return options_; }

@@ -20,7 +20,7 @@ public:
     // Whether faces of polygons form a closed shell: along each edge, two faces must meet in opposite directions.
     static bool isClosedShell(const crs::Set<IFCAnyHandle>& faces);
     // Returns the outer shell of a solid, such as an IfcFacetedBrep, not the outer boundary of a face.
-    static IFCAnyHandle getFaceOuterBoundary(const IFCAnyHandle& face);
+    static IFCAnyHandle getFaceOuterBoundary(const IFCAnyHandle& solid);
 
     static IFCAnyHandle getPlacementRelToFromLocalPlacement(const IFCAnyHandle& localPlacement);
     static IFCAnyHandle getRelativePlacementFromLocalPlacement(const IFCAnyHandle& localPlacement);

@@ -86,7 +86,7 @@ ItfGenericError ExporterIFC::endExport(Exporter*, const AString&) {
     return ItfGenericError::Success;
 }
 
-void ExporterIFC::exportReset(Exporter*, double viewScale) { session_->setViewScale(viewScale); }
+void ExporterIFC::exportReset(Exporter*, double scaleDenominator) { session_->setViewScale(scaleDenominator); }
 
 // --- the file ------------------------------------------------------------------------------------------------
 

@@ -8,11 +8,12 @@
 #include "host/geometry/solids/GPolyMesh.h"
 
 static void markProductsShownByParts(std::vector<ImportedProduct>& products) {
-    std::set<ElementId> familiesOfProducts;
-    for (const ImportedProduct& product : products) familiesOfProducts.insert(product.element->getOwnerFamilyId());
+    std::set<ElementId> familiesContainingProducts;
+    for (const ImportedProduct& product : products)
+        familiesContainingProducts.insert(product.element->getOwnerFamilyId());
     for (ImportedProduct& product : products) {
         const Family* const family = getShownFamily(product.element);
-        product.isShownByParts = family && familiesOfProducts.contains(family->getId());
+        product.isShownByParts = family && familiesContainingProducts.contains(family->getId());
     }
 }
 

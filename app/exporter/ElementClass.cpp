@@ -86,32 +86,33 @@ void trySetValue(const IFCAnyHandle& product, const AString& attribute, const IF
 
 // Sets the sizes of a reinforcing bar from its diameter and its line. Imported bars are plain components instead, and
 // keep the sizes from the file as parameters.
-void setSizes(const IFCAnyHandle& product, const Rebar& bar, double linearScale) {
-    const double diameter = roundToDigits(bar.getDiameter() * linearScale);
+void setSizes(const IFCAnyHandle& product, const Rebar& bar, double fileUnitsPerFoot) {
+    const double diameter = roundToDigits(bar.getDiameter() * fileUnitsPerFoot);
     product.set("NominalDiameter", diameter);
     product.set("CrossSectionArea", kPi * diameter * diameter / 4);
-    product.set("BarLength", roundToDigits(vecDist(bar.getLine().getEnd(0), bar.getLine().getEnd(1)) * linearScale));
+    product.set("BarLength",
+                roundToDigits(vecDist(bar.getLine().getEnd(0), bar.getLine().getEnd(1)) * fileUnitsPerFoot));
 }
 
 // Writes attributes that an import has kept. New elements, and those whose type has changed, get the attributes of the
 // first imported element of their type. Control elements don't, because their attribute is an individual name.
-void writeImportedAttributes(const IFCAnyHandle& product, const Element& element, double linearScale) {
+void writeImportedAttributes(const IFCAnyHandle& product, const Element& element, double fileUnitsPerFoot) {
     const bool isFromFile = getTypeInFile(element).isValid(),
                hasSameTypeAsInFile = getTypeInFile(element) == element.getTypeId();
     const Element* const firstOfType =
         hasSameTypeAsInFile || product.isType(IFCEntityType::IfcDistributionControlElement)
             ? nullptr
             : findFirstOfTypeInFile(element);
-    if (firstOfType) writeOwnAttributes(product, *firstOfType, linearScale);
-    if (!firstOfType || !isFromFile) writeOwnAttributes(product, element, linearScale);
+    if (firstOfType) writeOwnAttributes(product, *firstOfType, fileUnitsPerFoot);
+    if (!firstOfType || !isFromFile) writeOwnAttributes(product, element, fileUnitsPerFoot);
 }
 
 // Returns false if one of the mandatory attributes in kIFCOwnAttributes is missing.
-bool setOwnAttributes(const IFCAnyHandle& product, const Element* element, double linearScale) {
+bool setOwnAttributes(const IFCAnyHandle& product, const Element* element, double fileUnitsPerFoot) {
     if (const auto* const bar = dynamic_cast<const Rebar*>(element);
         bar && product.isType(IFCEntityType::IfcReinforcingBar))
-        setSizes(product, *bar, linearScale);
-    if (element) writeImportedAttributes(product, *element, linearScale);
+        setSizes(product, *bar, fileUnitsPerFoot);
+    if (element) writeImportedAttributes(product, *element, fileUnitsPerFoot);
     return std::ranges::none_of(kIFCOwnAttributes, [&](const IFCOwnAttribute& row) {
         return row.isMandatory && product.isType(row.type) && !product.getAttribute(row.name)->getHasValue();
     });
@@ -123,13 +124,15 @@ bool canHavePredefinedType(const IFCAnyHandle& product) {
     return std::ranges::any_of(kIFCKinds, [&](const IFCKindRow& row) { return product.isType(row.type); });
 }
 
-void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, double linearScale, const AString& prefix) {
+void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, double fileUnitsPerFoot,
+                        const AString& prefix) {
     for (const ElementId id : element.listParamsWithValue()) {
         const ParamDef* const def = getParamDef(*element.getDocument(), id);
         if (!def || !def->propertySet.empty() || !def->caption.startsWith(prefix)) continue;
         const auto parameterValue = element.getParameterValue(id);
-        const IFCValue value =
-            parameterValue ? createFileValue(*element.getDocument(), *def, *parameterValue, linearScale) : IFCValue();
+        const IFCValue value = parameterValue
+                                   ? createFileValue(*element.getDocument(), *def, *parameterValue, fileUnitsPerFoot)
+                                   : IFCValue();
         if (value.hasValue()) trySetValue(entity, def->caption.mid(prefix.size()), value, def->propertyType);
     }
 }
@@ -220,7 +223,8 @@ static bool isHostOrHosted(const Element* element) {
 
 // Sets the attributes that are specific to the product's class. Returns false if a product of this class can't be
 // written, for example because a mandatory attribute is unknown.
-static bool trySetOwnAttributes(const IFCAnyHandle& product, const ProductAttributes& attributes, double linearScale) {
+static bool trySetOwnAttributes(const IFCAnyHandle& product, const ProductAttributes& attributes,
+                                double fileUnitsPerFoot) {
     if (!product.isType(IFCEntityType::IfcProduct) ||
         (product.isType(IFCEntityType::IfcProxy) && isHostOrHosted(attributes.element)))
         return false;
@@ -228,7 +232,7 @@ static bool trySetOwnAttributes(const IFCAnyHandle& product, const ProductAttrib
     const bool isUnsupported = !isProjection && std::ranges::any_of(kUnsupportedTypes, [&](IFCEntityType type) {
         return product.isType(type);
     });
-    return !isUnsupported && setOwnAttributes(product, attributes.element, linearScale);
+    return !isUnsupported && setOwnAttributes(product, attributes.element, fileUnitsPerFoot);
 }
 
 // Returns the name of the element's category, or the element's tag if it has no category.

@@ -39,5 +39,5 @@ IFCAnyHandle createProduct(ExporterIFC& session, const ElementClass& kind, const
 bool canHavePredefinedType(const IFCAnyHandle& product);
 
 // Writes attributes that are stored as parameters with this prefix: "IfcLongName" becomes "LongName".
-void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, double linearScale,
+void writeOwnAttributes(const IFCAnyHandle& entity, const Element& element, double fileUnitsPerFoot,
                         const AString& prefix = IFCKept::Attribute);

@@ -90,10 +90,11 @@ void ElementProperties::writeDescribedSets(const Element& element, const IFCAPIP
 void ElementProperties::writeQuantities(const Element& element, const IFCAnyHandle& product,
                                         const IFCAPIProductWrapper& wrapper) {
     if (const auto* const room = elementCast<const RoomElem>(&element)) {
-        const double scale = session_.getLinearScale();
+        const double fileUnitsPerFoot = session_.getLinearScale();
         const auto area = room->getParameterValue(HOST_AREA_COMPUTED);
         ExporterIFCUtils::createNonCOBIERoomQuantities(
-            session_, product, room, area ? area->asDouble() * scale * scale : 0, room->getHeight() * scale);
+            session_, product, room, area ? area->asDouble() * fileUnitsPerFoot * fileUnitsPerFoot : 0,
+            room->getHeight() * fileUnitsPerFoot);
         return;
     }
     for (const IFCAnyHandle& piece : wrapper.getElements())

@@ -108,9 +108,9 @@ void writeGrid(const std::vector<const Grid*>& lines, Output& output) {
     const IFCAnyHandle product = file.createInstance(isGrid ? "IfcGrid" : "IfcAnnotation");
     product.set("GlobalId", ExporterIFC::getIFCGUIDAsLabel(lines.front()->getDocument(), lines.front()));
     product.set("OwnerHistory", session.getOwnerHistoryHndForAPI());
-    constexpr std::pair<const char*, const char*> kTexts[] = {
+    constexpr std::pair<const char*, const char*> kTextAttributes[] = {
         {"Name", IFCKept::Grid}, {"Description", IFCKept::Description}, {"ObjectType", IFCKept::ObjectType}};
-    for (const auto& [attribute, parameter] : kTexts)
+    for (const auto& [attribute, parameter] : kTextAttributes)
         if (const AString text = getText(*lines.front(), parameter); !text.empty()) product.set(attribute, text);
     IFCLevelInfo* const storey = findStorey(*lines.front(), session);
     const XYZ originInStorey = storey ? origin - XYZ(0, 0, storey->elevation) : origin;

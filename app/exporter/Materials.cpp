@@ -52,11 +52,11 @@ IFCAnyHandle Materials::placeLayers(const IFCAnyHandle& set, const Element& elem
     const XYZ referencePoint =
         layers->pointOnLocationLine ? *layers->pointOnLocationLine * session_.getLinearScale() : placement.origin;
     for (const auto& [axis, direction] : kAxes) {
-        const XYZ& axisInFile = placement.*axis;
-        if (!vecsAreParallel(axisInFile, layers->direction)) continue;
+        const XYZ& productAxis = placement.*axis;
+        if (!vecsAreParallel(productAxis, layers->direction)) continue;
         const double offset =
-            roundMeasure(vecDot(layers->start * session_.getLinearScale() - referencePoint, axisInFile));
-        const bool isForwards = vecDot(axisInFile, layers->direction) > 0;
+            roundMeasure(vecDot(layers->start * session_.getLinearScale() - referencePoint, productAxis));
+        const bool isForwards = vecDot(productAxis, layers->direction) > 0;
         return session_.getFileOwner().createMaterialLayerSetUsage(set, direction, isForwards, offset);
     }
     return set;

@@ -18,11 +18,11 @@
 namespace {
 
 // Converts feet, radians and kelvin to the units of the file.
-double toFileUnit(const ADocument& document, double value, UnitType unit, double linearScale) {
+double toFileUnit(const ADocument& document, double value, UnitType unit, double fileUnitsPerFoot) {
     switch (unit) {
-        case UnitType::Length: return roundToDigits(value * linearScale);
-        case UnitType::Area: return roundToDigits(value * linearScale * linearScale);
-        case UnitType::Volume: return roundToDigits(value * linearScale * linearScale * linearScale);
+        case UnitType::Length: return roundToDigits(value * fileUnitsPerFoot);
+        case UnitType::Area: return roundToDigits(value * fileUnitsPerFoot * fileUnitsPerFoot);
+        case UnitType::Volume: return roundToDigits(value * fileUnitsPerFoot * fileUnitsPerFoot * fileUnitsPerFoot);
         case UnitType::Angle: return roundToDigits(value * 180 / kPi);
         case UnitType::Temperature:
             return roundToDigits(AUnits::getDisplayUnits(value, document.getAUnits().getTemperatureUnitForFiles()));
@@ -96,7 +96,7 @@ std::set<ElementId> findReferencedParameters(const Element& element, std::span<c
 }    // namespace
 
 IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value,
-                         double linearScale) {
+                         double fileUnitsPerFoot) {
     IFCValue fileValue;
     if (def.propertyType.compareNoCase("IfcLogical") == 0) {
         EDMSelect logical(value.asInteger() == kUnknownYesNo ? IFCLogical::Unknown
@@ -114,7 +114,7 @@ IFCValue createFileValue(const ADocument& document, const ParamDef& def, const P
     if (value.isString()) fileValue.createSimpleSelectType(typeOr("IfcText"), value.asString());
     else if (value.isDouble())
         fileValue.createSimpleSelectType(widenTypeIfNeeded(typeOr(getTypeOfMeasure(def.unit)), value.asDouble()),
-                                         toFileUnit(document, value.asDouble(), def.unit, linearScale));
+                                         toFileUnit(document, value.asDouble(), def.unit, fileUnitsPerFoot));
     else if (isYesNo) fileValue.createSimpleSelectType(typeOr("IfcBoolean"), EDMBoolean(value.asInteger() != 0));
     else if (value.isInteger()) fileValue.createSimpleSelectType(typeOr("IfcInteger"), value.asInteger());
     else if (value.asElementId().isValid())

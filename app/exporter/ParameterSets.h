@@ -13,11 +13,10 @@ class Element;
 struct ParamDef;
 class ParameterValue;
 
-// Converts a value to the units of the new file and, if possible, to the type that it had in its imported file.
-// `linearScale` is the length of a foot in the new file's unit. Returns an empty value for an unset reference, such as
-// a missing material.
+// Converts a value to the units of the new file and, if possible, to the type that it had in its imported file. Returns
+// an empty value for an unset reference, such as a missing material.
 IFCValue createFileValue(const ADocument& document, const ParamDef& def, const ParameterValue& value,
-                         double linearScale);
+                         double fileUnitsPerFoot);
 
 bool hasPropertyOfSet(const Element& element, const AString& setName);
 

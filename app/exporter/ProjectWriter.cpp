@@ -103,7 +103,7 @@ IFCAnyHandle createUnits(IFCFileOwner& file, const ADocument& document) {
     constexpr struct {
         IFCUnitsType::Enum kind;
         IFCUnitsName::Enum base;
-        const char* prefix;
+        const char* namePrefix;
     } kUnitsByPower[] = {
         {IFCUnitsType::Length, IFCUnitsName::Metre, ""},
         {IFCUnitsType::Area, IFCUnitsName::SquareMetre, "SQUARE "},
@@ -112,8 +112,8 @@ IFCAnyHandle createUnits(IFCFileOwner& file, const ADocument& document) {
     std::set<IFCAnyHandle> units{
         createConversionBasedUnit(file, IFCUnitsType::PlaneAngle, IFCUnitsName::Radian, "DEGREE", 0, kPi / 180)};
     for (int power = 1; power <= 3; ++power) {
-        const auto& [kind, base, prefix] = kUnitsByPower[power - 1];
-        units.insert(length.name ? createConversionBasedUnit(file, kind, base, AString(prefix) + length.name, power,
+        const auto& [kind, base, namePrefix] = kUnitsByPower[power - 1];
+        units.insert(length.name ? createConversionBasedUnit(file, kind, base, AString(namePrefix) + length.name, power,
                                                              std::pow(0.3048 / length.perFoot, power))
                                  : file.createSIUnit(kind, static_cast<IFCUnitsPrefix::Enum>(length.prefix), base));
     }
@@ -176,11 +176,11 @@ IFCLabel getProjectText(const ADocument& document, ElementId parameter) {
     return projectInfo ? IFCLabel::unlessEmpty(getText(*projectInfo, parameter)) : IFCLabel();
 }
 
-void writeAttributes(const IFCAnyHandle& spatialElement, const Element& element, double linearScale) {
+void writeAttributes(const IFCAnyHandle& spatialElement, const Element& element, double fileUnitsPerFoot) {
     const IFCProductNames names = ExporterIFCUtils::getProductNames(&element);
     spatialElement.set("Description", names.description);
     spatialElement.set("ObjectType", names.objectType);
-    writeOwnAttributes(spatialElement, element, linearScale);
+    writeOwnAttributes(spatialElement, element, fileUnitsPerFoot);
 }
 
 // Writes the site without its geometry, which is added with the elements.
@@ -202,8 +202,8 @@ void writeStoreys(const ADocument& document, ExporterIFC& session) {
     std::ranges::stable_sort(levels, {}, &Level::getElevation);
     for (std::size_t i = 0; i < levels.size(); ++i) {
         const Level& level = *levels[i];
-        const double elevation = level.getElevation(), scale = session.getLinearScale(),
-                     elevationInFile = roundToDigits(elevation * scale);
+        const double elevation = level.getElevation(), fileUnitsPerFoot = session.getLinearScale(),
+                     elevationInFile = roundToDigits(elevation * fileUnitsPerFoot);
         const double height = i + 1 < levels.size() ? levels[i + 1]->getElevation() - elevation : 0;
         const IFCAnyHandle placement =
             file.createLocalPlacement(session.getBuilding().get("ObjectPlacement"),
@@ -212,9 +212,9 @@ void writeStoreys(const ADocument& document, ExporterIFC& session) {
         const IFCAnyHandle storey = file.createBuildingStorey(
             ids[&level], session.getOwnerHistoryHndForAPI(), names.name, names.description, names.objectType, placement,
             {}, {}, IFCElementComposition::Element, IFCMeasureValue::create(elevationInFile));
-        writeOwnAttributes(storey, level, scale);
+        writeOwnAttributes(storey, level, fileUnitsPerFoot);
         session.addBuildingStorey(level.getId(),
-                                  *IFCLevelInfo::create(storey, placement, height, elevation, scale, true));
+                                  *IFCLevelInfo::create(storey, placement, height, elevation, fileUnitsPerFoot, true));
     }
 }
 

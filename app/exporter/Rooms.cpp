@@ -9,13 +9,13 @@
 
 // Replaces the measures of the body by the room's own. They may differ under a roof, or if the body is written as a
 // horizontal extrusion.
-static void setRoomMeasures(const RoomElem& room, double linearScale, IFCExportBodyParams& measures) {
+static void setRoomMeasures(const RoomElem& room, double fileUnitsPerFoot, IFCExportBodyParams& measures) {
     const auto getValue = [&](ElementId parameter) {
         return room.getParameterValue(parameter).value_or(ParameterValue(0.)).asDouble();
     };
-    measures.setScaledHeight(room.getHeight() * linearScale);
-    measures.setScaledArea(getValue(HOST_AREA_COMPUTED) * linearScale * linearScale);
-    measures.setScaledOuterPerimeter(getValue(ROOM_PERIMETER) * linearScale);
+    measures.setScaledHeight(room.getHeight() * fileUnitsPerFoot);
+    measures.setScaledArea(getValue(HOST_AREA_COMPUTED) * fileUnitsPerFoot * fileUnitsPerFoot);
+    measures.setScaledOuterPerimeter(getValue(ROOM_PERIMETER) * fileUnitsPerFoot);
 }
 
 // Returns true for gross areas. They are marked in the file, or the next import would take them for rooms around all

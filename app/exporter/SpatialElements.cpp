@@ -35,9 +35,9 @@ IFCAnyHandle findRepresentedSpatialElement(const Output& output, const Element& 
 // terrain, or if the project has no name for the site.
 static void describeSite(const IFCAnyHandle& site, const Element& terrain) {
     const ProjectInfo* const projectInfo = ProjectInfo::getProjectInfo(*terrain.getDocument());
-    const bool isNamed = projectInfo && !getText(*projectInfo, PROJECT_SITE_NAME).empty(),
-               isRenamed = !getText(terrain, IFCKept::NameOverride).empty();
-    if (isRenamed || (!isNamed && !terrain.getName().empty()))
+    const bool hasSiteName = projectInfo && !getText(*projectInfo, PROJECT_SITE_NAME).empty(),
+               isTerrainRenamed = !getText(terrain, IFCKept::NameOverride).empty();
+    if (isTerrainRenamed || (!hasSiteName && !terrain.getName().empty()))
         site.set("Name", ExporterIFCUtils::getProductNames(&terrain).name);
     for (const auto& [parameter, attribute] :
          {std::pair(IFCKept::Description, "Description"), std::pair(IFCKept::ObjectType, "ObjectType")})

@@ -135,10 +135,10 @@ IFCAnyHandle TypeObjects::createType(const Element& element, const ElementClass&
     const auto* const elementType = elementCast<const ElementType>(&type);
     if (elementType && ExporterIFCUtils::getFamilyAndTypeName(elementType).empty() && !objectType.empty())
         for (const char* attribute : {"Name", "ElementType"}) object.set(attribute, objectType);
-    constexpr std::pair<const char*, const char*> kTexts[] = {
+    constexpr std::pair<const char*, const char*> kTextAttributes[] = {
         {IFCKept::TypeDescription, "Description"}, {IFCKept::ElementType, "ElementType"}, {IFCKept::TypeTag, "Tag"}};
     const bool isDuplicate = isIdOfAnotherElement(type, getText(type, IFC_TYPE_GUID));
-    for (const auto& [parameter, attribute] : kTexts) {
+    for (const auto& [parameter, attribute] : kTextAttributes) {
         const AString text = getText(type, parameter);
         const bool isTagOfOriginal = isDuplicate && attribute == AString("Tag");
         if (!text.empty() && !isTagOfOriginal) object.set(attribute, text);

@@ -31,24 +31,24 @@ std::array<char, 32> getTemporaryFileMark() {
 // Calls `action` with the name of each entry in an open folder. Signal handlers call this function and the next, so
 // neither allocates memory.
 template <class Action>
-void forEachEntry(int folder, const Action& action) {
+void forEachEntry(int folderFd, const Action& action) {
     alignas(dirent64) char entries[1024];
-    for (ssize_t size = 0; (size = ::getdents64(folder, entries, sizeof entries)) > 0;)
+    for (ssize_t size = 0; (size = ::getdents64(folderFd, entries, sizeof entries)) > 0;)
         for (ssize_t at = 0; at < size; at += reinterpret_cast<const dirent64*>(entries + at)->d_reclen)
             action(reinterpret_cast<const dirent64*>(entries + at)->d_name);
 }
 
 // Deletes a file, or a folder with everything in it.
-void removeAll(int parent, const char* name) {
-    if (::unlinkat(parent, name, 0) == 0) return;
-    const int folder = ::openat(parent, name, O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
-    if (folder < 0) return;
-    forEachEntry(folder, [&](const char* entry) {
+void removeAll(int parentFd, const char* name) {
+    if (::unlinkat(parentFd, name, 0) == 0) return;
+    const int folderFd = ::openat(parentFd, name, O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
+    if (folderFd < 0) return;
+    forEachEntry(folderFd, [&](const char* entry) {
         const bool isSelfOrParent = std::strcmp(entry, ".") == 0 || std::strcmp(entry, "..") == 0;
-        if (!isSelfOrParent) removeAll(folder, entry);
+        if (!isSelfOrParent) removeAll(folderFd, entry);
     });
-    ::close(folder);
-    ::unlinkat(parent, name, AT_REMOVEDIR);
+    ::close(folderFd);
+    ::unlinkat(parentFd, name, AT_REMOVEDIR);
 }
 
 }    // namespace
@@ -103,15 +103,15 @@ PathParts Split(const AString& path) {
 
 AutoCleanTempFolder::AutoCleanTempFolder(const AString& parent) {
     std::string path = joinPath(parent, "quorbin").toUtf8() + getTemporaryFileMark().data() + "XXXXXX";
-    if (::mkdtemp(path.data())) folder_ = ::open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
-    if (folder_ < 0) throw InternalException(FunctionId::here());
+    if (::mkdtemp(path.data())) folderFd_ = ::open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC);
+    if (folderFd_ < 0) throw InternalException(FunctionId::here());
     path_ = path;
 }
 
 AutoCleanTempFolder::~AutoCleanTempFolder() {
     std::error_code ignored;
     if (!isKept_) fs::remove_all(toPath(path_), ignored);
-    ::close(folder_);
+    ::close(folderFd_);
 }
 
 void removeTemporaries() {

@@ -49,7 +49,7 @@ public:
 
 private:
     AString path_;
-    int folder_ = -1;    // stays open, so that removeTemporaries finds it
+    int folderFd_ = -1;    // stays open, so that removeTemporaries finds it
     bool isKept_ = false;
 };
 

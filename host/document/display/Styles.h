@@ -54,7 +54,7 @@ struct Material {
     PackedColor color = packColor(127, 127, 127);
     float transparency = 0;    // 0 to 1
     float smoothness = 64;     // 0 to 128
-    int shininess = 64;
+    int shininess = 64;        // the specular exponent: higher values give smaller highlights
     ElementId cutPatternId;
     PackedColor cutPatternColor = 0;
     friend auto operator<=>(const Material&, const Material&) = default;

@@ -18,11 +18,12 @@ public:
     // Import: feet per file unit. Export: file units per foot.
     double getLinearScale() const { return linearScale_; }
     void setLinearScale(double scale) { linearScale_ = scale; }
-    double getViewScale() const { return viewScale_; }
-    void setViewScale(double scale) { viewScale_ = scale; }
+    // The scale of the exported view: 100 for 1:100.
+    double getViewScale() const { return viewScaleDenominator_; }
+    void setViewScale(double scaleDenominator) { viewScaleDenominator_ = scaleDenominator; }
 
 private:
-    double linearScale_ = 1, viewScale_ = 1;
+    double linearScale_ = 1, viewScaleDenominator_ = 1;
 };
 
 // A stack of nested transforms. Each entry holds the accumulated transform.

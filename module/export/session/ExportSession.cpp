@@ -121,7 +121,7 @@ void ExportSession::clearMaps() {
     forgetUsedParameters();
 }
 
-void ExportSession::setViewScale(double scale) {
-    importExportInfo_.setViewScale(scale);
+void ExportSession::setViewScale(double scaleDenominator) {
+    importExportInfo_.setViewScale(scaleDenominator);
     styles_->textStyleAssignments = {};
 }

@@ -142,7 +142,7 @@ public:
     void clearLists();    // stairs, space boundaries, pairs of walls, and views
     void clearMaps();     // everything else recorded for elements, except their storeys, materials and type objects
     // Sets the view's scale, and forgets the text styles, because their size depends on it.
-    void setViewScale(double scale);
+    void setViewScale(double scaleDenominator);
 
     // The number of exported objects by class, for the journal.
     std::map<AString, int> entityCounts;

@@ -74,7 +74,7 @@ AString chooseLogPath(const AString& path) {
 }
 
 // Returns the first schema that FILE_SCHEMA names in the header, or an empty text if it can't be read.
-AString getSchemaOfHeader() {
+AString readSchemaNameFromHeader() {
     const EDMModel header = findEDMModel(kHeaderModel);
     const SdaiAggregate schemas = sdaiGetEntityExtent(header.id(), sdaiGetEntity(header.id(), "file_schema"));
     SdaiInstance schema = 0;
@@ -104,7 +104,7 @@ ReadResult readStep(const AString& file, const AString& log) {
                        nullptr);
     if (checkEDMError()) return result;
     result.model = EDMModel(model);
-    result.schema = getSchemaOfHeader();
+    result.schema = readSchemaNameFromHeader();
     if (result.errors > 0) result.lost = hasEndMark(file) ? IFCFileOwner::Lost::Something : IFCFileOwner::Lost::End;
     return result;
 }

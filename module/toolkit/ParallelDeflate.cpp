@@ -32,8 +32,8 @@ void packBlock(unsigned char* begin, unsigned char* end, std::size_t dictionaryS
     block.uncompressedSize = end - begin;
     block.checksum = crc32(0, begin, block.uncompressedSize);
 
-    constexpr std::size_t kFlushMark = 16;    // deflateBound doesn't include it
-    block.packed.resize(deflateBound(&stream, block.uncompressedSize) + kFlushMark);
+    constexpr std::size_t kFlushMarkSize = 16;    // deflateBound doesn't include it
+    block.packed.resize(deflateBound(&stream, block.uncompressedSize) + kFlushMarkSize);
     stream.next_in = begin;
     stream.avail_in = block.uncompressedSize;
     stream.next_out = block.packed.data();

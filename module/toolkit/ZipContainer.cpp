@@ -125,7 +125,7 @@ public:
         zlib_filefunc64_def functions = getZipFileFunctions();
         archive_.reset(unzOpen2_64(&archive, &functions));
         failUnless(archive_ != nullptr, "It isn't a zip archive");
-        bytesLeft_ = kMaxExpansion * QelStreamFileDescriptor(QelFile(archive), "rb").size();
+        allowedBytes_ = kMaxExpansion * QelStreamFileDescriptor(QelFile(archive), "rb").size();
     }
 
     void unpackAll(const AString& folder, AString& fileToRead) {
@@ -168,10 +168,10 @@ private:
         std::uint64_t unpackedSize = 0;
         int chunkSize;
         while ((chunkSize = unzReadCurrentFile(archive_.get(), buffer, sizeof buffer)) > 0) {
-            failUnless(static_cast<std::uint64_t>(chunkSize) <= bytesLeft_,
+            failUnless(static_cast<std::uint64_t>(chunkSize) <= allowedBytes_,
                        "Its contents are implausibly large for such a small archive. "
                        "If you trust it, unpack it yourself and open the model inside");
-            bytesLeft_ -= chunkSize;
+            allowedBytes_ -= chunkSize;
             unpackedSize += chunkSize;
             target.write(buffer, chunkSize);
         }
@@ -183,7 +183,7 @@ private:
     }
 
     std::unique_ptr<void, UnzipCloser> archive_;
-    std::uint64_t bytesLeft_ = 0;
+    std::uint64_t allowedBytes_ = 0;    // how many more may be unpacked
 };
 
 }    // namespace

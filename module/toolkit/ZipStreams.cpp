@@ -44,12 +44,12 @@ Result runGuarded(void* stream, Result onFailure, const Operation& operation) {
 
 void* open(void*, const void* path, int mode) {
     return runGuarded<void*>(nullptr, [&] {
-        const bool isWritten = mode & ZLIB_FILEFUNC_MODE_CREATE;
+        const bool isForWriting = mode & ZLIB_FILEFUNC_MODE_CREATE;
         const QelFile file(*static_cast<const AString*>(path));
-        auto descriptor = std::make_unique<QelStreamFileDescriptor>(file, isWritten ? "wb" : "rb");
+        auto descriptor = std::make_unique<QelStreamFileDescriptor>(file, isForWriting ? "wb" : "rb");
         descriptor->open();
         auto stream = std::make_unique<ZipStream>();
-        if (isWritten) stream->target = std::move(descriptor);
+        if (isForWriting) stream->target = std::move(descriptor);
         else stream->source.attach(descriptor.release(), true);
         return stream.release();
     });

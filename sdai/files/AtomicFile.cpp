@@ -24,13 +24,13 @@ std::string resolveLinks(std::filesystem::path name) {
 // Creates a temporary file next to the target, because a rename can't cross file systems. Its name begins with the
 // target's (shortened if necessary, because names are limited to 255 bytes), so that users recognise a file left over
 // from a power cut. The process id lets FileUtil::removeTemporaries find it if the process is interrupted.
-int createFileBeside(const std::string& target, std::string& created) {
+int createFileBeside(const std::string& target, std::string& createdPath) {
     constexpr std::size_t kLongestName = 200;
     const std::size_t nameStart = target.rfind('/') + 1;    // 0 when there is no slash
     const std::string stem = target.substr(0, nameStart + kLongestName) + ".part-" + std::to_string(::getpid());
     for (int attempt = 0; attempt < 1000; ++attempt) {
-        created = stem + '-' + std::to_string(attempt);
-        const int file = ::open(created.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+        createdPath = stem + '-' + std::to_string(attempt);
+        const int file = ::open(createdPath.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
         if (file >= 0 || errno != EEXIST) return file;
     }
     return -1;
@@ -47,10 +47,10 @@ int AtomicFile::openTemporary() {
     // A rename only needs write access to the folder, and would replace a write-protected file.
     if (exists && ::access(target_.c_str(), W_OK) != 0) return errno;
 
-    std::string created;
-    file_ = createFileBeside(target_, created);
+    std::string createdPath;
+    file_ = createFileBeside(target_, createdPath);
     if (file_ < 0) return errno;
-    temporary_ = std::move(created);
+    temporary_ = std::move(createdPath);
     if (!exists) return 0;
     // In a shared folder, the group is what lets others write the file. Only root can change the owner.
     [[maybe_unused]] const bool hasSameGroup =

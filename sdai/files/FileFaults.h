@@ -38,7 +38,7 @@ enum class FileFault : std::uint8_t {
     UnknownLiteral,
     DerivedValue,
     ValueMissing,
-    UnknownElement,
+    UnknownElement,    // an XML element outside the instances
 };
 
 struct Finding {

@@ -50,8 +50,8 @@ void forEachUsedNumber(const ReadData& data, const Schema& schema, Visit&& visit
     for (const ReadBatch& batch : data.batches) {
         for (const Instance& instance : std::span(batch.instances, batch.count)) {
             visit(instance.stepId);
-            const std::size_t attributes = schema.entities()[instance.entity].attributes.size();
-            for (const Value value : std::span(instance.values, attributes)) forEachReference(value, visit);
+            const std::size_t attributeCount = schema.entities()[instance.entity].attributes.size();
+            for (const Value value : std::span(instance.values, attributeCount)) forEachReference(value, visit);
         }
     }
 }

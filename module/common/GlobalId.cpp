@@ -27,7 +27,7 @@ AString getIdInFile(const Element& element) {
 
 namespace {
 
-constexpr std::size_t kTextLength = 22;
+constexpr std::size_t kGlobalIdLength = 22;
 constexpr std::string_view kDigits = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz_$";
 
 std::uint64_t mixBits(std::uint64_t value) {
@@ -84,7 +84,7 @@ bool issue(const Guid& guid) { return issuedIFCGuids().insert(guid); }
 // Converts an id to text, with the highest bits first: two characters for the first byte, and four for each group of
 // three bytes after it.
 AString encode(const Guid& guid) {
-    char text[kTextLength + 1] = {kDigits[guid[0] >> 6], kDigits[guid[0] & 63]};
+    char text[kGlobalIdLength + 1] = {kDigits[guid[0] >> 6], kDigits[guid[0] & 63]};
     char* next = text + 2;
     for (std::size_t i = 1; i < guid.size(); i += 3) {
         const int group = guid[i] << 16 | guid[i + 1] << 8 | guid[i + 2];
@@ -96,7 +96,7 @@ AString encode(const Guid& guid) {
 // Converts a text to an id. Returns nothing for an invalid text, as some files have such GlobalIds.
 std::optional<Guid> decode(const AString& text) {
     const std::string bytes = text.toUtf8();
-    if (bytes.size() != kTextLength || kDigits.find(bytes[0]) > 3 || bytes.find_first_not_of(kDigits) != bytes.npos)
+    if (bytes.size() != kGlobalIdLength || kDigits.find(bytes[0]) > 3 || bytes.find_first_not_of(kDigits) != bytes.npos)
         return {};
     const auto readDigits = [&bytes](std::size_t first, std::size_t count) {
         int value = 0;
@@ -189,7 +189,7 @@ void endIdsOfElement() {
 }
 
 AString generateIFCGuid(const AString& key) {
-    if (DebugSwitches::IFCExportWithNullGuid.isSet()) return AString(kTextLength, u'0');
+    if (DebugSwitches::IFCExportWithNullGuid.isSet()) return AString(kGlobalIdLength, u'0');
     std::uint32_t number = 0;
     return issueNext(combine({}, key), number);
 }
@@ -199,7 +199,7 @@ AString deriveIFCGuid(const AString& key) { return encode(makeGuid(combine({}, k
 AString deriveIdOfClips(const AString& idOfWall) { return deriveIFCGuid(idOfWall + AString(" cut")); }
 
 AString generateIFCGuid() {
-    if (DebugSwitches::IFCExportWithNullGuid.isSet()) return AString(kTextLength, u'0');
+    if (DebugSwitches::IFCExportWithNullGuid.isSet()) return AString(kGlobalIdLength, u'0');
     if (!elementsBeingWritten().empty())
         return issueNext(elementsBeingWritten().back().seed, elementsBeingWritten().back().nextNumber);
     // The first attempt succeeds if the random numbers are good.

@@ -3,4 +3,4 @@
 
 // Texts and patterns have a size on paper, but files contain their size in the model. Without a scale, 1:100 is
 // assumed.
-inline constexpr double kPaperScale = 100;
+inline constexpr double kDefaultScaleDenominator = 100;

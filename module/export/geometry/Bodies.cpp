@@ -67,13 +67,13 @@ public:
         std::vector<FacetShell> shells = getFacetShells(*part.facets);
         // Fewer than four faces enclose nothing, such as the two sides of a triangle.
         std::erase_if(shells, [](const FacetShell& shell) { return shell.size() < 4; });
-        const std::vector<int> outerShells = findOuterShells(shells, part.facets->points);
+        const std::vector<int> outerShellOf = findOuterShells(shells, part.facets->points);
         std::vector<std::set<IFCAnyHandle>> cavities(shells.size());
         for (std::size_t i = 0; i < shells.size(); ++i)
-            if (outerShells[i] != static_cast<int>(i))
-                cavities[outerShells[i]].insert(file_.createClosedShell(writer.createFaces(shells[i])));
+            if (outerShellOf[i] != static_cast<int>(i))
+                cavities[outerShellOf[i]].insert(file_.createClosedShell(writer.createFaces(shells[i])));
         for (std::size_t i = 0; i < shells.size(); ++i)
-            if (outerShells[i] == static_cast<int>(i))
+            if (outerShellOf[i] == static_cast<int>(i))
                 addItem(createBrep(file_.createClosedShell(writer.createFaces(shells[i])), cavities[i]), part.material);
     }
 

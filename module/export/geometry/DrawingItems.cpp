@@ -21,9 +21,9 @@ public:
     explicit SpaceCurveWriter(ExportSession& session) : session_(session) {}
 
     void add(const GCurve& curve) {
-        const bool isConic = curve.curveType() == CurveType::Arc ||
-                             (curve.curveType() == CurveType::Ellipse && session_.getSchema().hasEllipses);
-        if (isConic) {
+        const bool isWrittenAsConic = curve.curveType() == CurveType::Arc ||
+                                      (curve.curveType() == CurveType::Ellipse && session_.getSchema().hasEllipses);
+        if (isWrittenAsConic) {
             endPolyline();
             return addConic(static_cast<const GConic&>(curve));
         }

@@ -124,8 +124,8 @@ Err ExporterIFCUtils::exportTextNoteElement(ExporterIFC& exporterIFC, const Text
     const IFCPlacementSetter setter(session, note);
     const ItfExportInfo& info = session.getIFCExportInfo();
     const TextData& data = note.getTextData();
-    const double width = data.getLineWidth() * session.getLinearScale() * kPaperScale;
-    const double height = data.getHeight() * session.getLinearScale() * kPaperScale;
+    const double width = data.getLineWidth() * session.getLinearScale() * kDefaultScaleDenominator;
+    const double height = data.getHeight() * session.getLinearScale() * kDefaultScaleDenominator;
     const BoxAlignment alignment(note.getAlign());
     XYZ origin = info.projectPointIfNecessary(data.origin), x = info.projectVectorIfNecessary(data.x),
         up = info.projectVectorIfNecessary(data.y);

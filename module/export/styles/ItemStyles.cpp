@@ -39,8 +39,8 @@ IFCAnyHandle setStyleForRepresentationItem(ExportSession& session, const ItemSty
     std::set<IFCAnyHandle> styles{lineStyle};
     if (kind->hasMaterial) styles.insert(session.getOrCreateMaterialStyle(exporter.materialId));
     if (kind->hasFill)
-        styles.insert(session.getOrCreateFillPattern(style.pattern, style.colour, kPaperScale, style.patternRotation,
-                                                     style.isPatternMirrored));
+        styles.insert(session.getOrCreateFillPattern(style.pattern, style.colour, kDefaultScaleDenominator,
+                                                     style.patternRotation, style.isPatternMirrored));
     styles.erase(IFCAnyHandle());
     if (styles.empty()) return {};
     IFCFileOwner& file = session.getFileOwner();

@@ -58,7 +58,8 @@ IFCAnyHandle ExportSession::createCurveFont(ElementId id) {
     std::vector<double> lengths;
     for (const LineSeg& segment : pattern->segments)
         lengths.push_back(segment.kind == LineSeg::Dot ? 0 : segment.length);
-    const IFCAnyHandle font = createDashedCurveFont(fileOwner_, pattern->name, lengths, getLinearScale() * kPaperScale);
+    const IFCAnyHandle font =
+        createDashedCurveFont(fileOwner_, pattern->name, lengths, getLinearScale() * kDefaultScaleDenominator);
     return font.hasValue() ? font : getOrCreateContinuousCurveFont();
 }
 

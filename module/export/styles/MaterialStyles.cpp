@@ -43,7 +43,8 @@ static IFCAnyHandle getOrCreateMaterialRepresentation(ExportSession& session, El
 
     IFCAnyHandle cutPattern;
     if (session.getFileVersion() != IFCVersion::IFC2x3NoCutPatterns)
-        cutPattern = session.getOrCreateFillPattern(material.cutPatternId, material.cutPatternColor, kPaperScale);
+        cutPattern =
+            session.getOrCreateFillPattern(material.cutPatternId, material.cutPatternColor, kDefaultScaleDenominator);
     std::set<IFCAnyHandle> styles{session.getOrCreateMaterialStyle(id), cutPattern};
     styles.erase(IFCAnyHandle());
     if (styles.empty()) return {};

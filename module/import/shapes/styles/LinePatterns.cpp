@@ -16,7 +16,7 @@
 
 double getPaperScale(const ImportSession& session) {
     const double scale = session.getImportInfoIFC().getViewScale();
-    return scale == 1 ? 1 / kPaperScale : scale;    // most representations give no scale
+    return scale == 1 ? 1 / kDefaultScaleDenominator : scale;    // most representations give no scale
 }
 
 // --- segments --------------------------------------------------------------------------------------------------------
@@ -40,7 +40,7 @@ Err processIFCCurveStyleFont(const IFCAnyHandle& font, double scale, std::vector
     std::vector<LineSeg> fontSegments;
     double length = 0;
     // Many programs give the size of dashes on paper. Scaled down once more, these would be finer than a dot.
-    for (const double candidateScale : {scale, scale * kPaperScale}) {
+    for (const double candidateScale : {scale, scale * kDefaultScaleDenominator}) {
         fontSegments.clear(), length = 0;
         for (const IFCAnyHandle& pattern : patterns)
             if (Err err = processIFCCurveStyleFontPattern(pattern, candidateScale, fontSegments)) return err;

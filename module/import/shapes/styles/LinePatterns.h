@@ -11,7 +11,7 @@ class ImportSession;
 inline constexpr double kFinestPattern = 1e-5;
 
 // Returns the scale from the model to paper, such as 0.02 for 1:50, for the representation that is being read. If that
-// gives no scale, or 1:1, returns 1 / kPaperScale.
+// gives no scale, or 1:1, returns 1 / kDefaultScaleDenominator.
 double getPaperScale(const ImportSession& session);
 
 // Returns the document's line pattern for a curve font in the file, or kSolidLinePattern for continuous lines. Each

@@ -85,12 +85,12 @@ ItfGenericError ImporterIFC::import(ImportReturnData*, std::vector<EntityInfo>*)
     IFCHandles projects;
     const EDMModel& file = session_->getFileOwner().getEDMModel();
     file.getEntityList(IFCEntityType::IfcProject, projects, IFCSubtypes::Exclude);
-    const std::vector<AllProjectPhases*> phases =
+    const std::vector<AllProjectPhases*> phaseLists =
         document ? document->getElements<AllProjectPhases>() : std::vector<AllProjectPhases*>();
-    if (projects.empty() || phases.empty() || !phases.front()->getLastPhaseId().isValid()) return kImportFailed;
+    if (projects.empty() || phaseLists.empty() || !phaseLists.front()->getLastPhaseId().isValid()) return kImportFailed;
 
     const FailedCutTimeLimit timeLimit(kTimeForFailedCuts);
-    const UserSettingAccessMgr phaseOfNewElements(*document, phases.front()->getLastPhaseId());
+    const UserSettingAccessMgr phaseOfNewElements(*document, phaseLists.front()->getLastPhaseId());
     session_->getKnownCategories().openingCategory = getOrCreateLineSubcategory(
         *document, AString::loadString(IDS_GENERIC_MODEL), AString::loadString(IDS_IFC_OPENING_ELEMENTS));
     session_->readOpeningsByElement();

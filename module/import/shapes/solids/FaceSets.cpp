@@ -101,9 +101,9 @@ Err processIFCShellFaceSet(const IFCAnyHandle& faceSet, ImportSession& session, 
 
 void draw(std::unique_ptr<Geometry> shell, const ShapeTarget& target) {
     const std::span<const Face> faces = std::as_const(*shell).faces();
-    const bool isLarge = faces.size() >= kLargeShell && !target.noMeshForLargeShells;
+    const bool mayBecomeMesh = faces.size() >= kLargeShell && !target.noMeshForLargeShells;
     // A mesh can have only one material.
-    if (!isLarge ||
+    if (!mayBecomeMesh ||
         std::ranges::any_of(faces, [&](const Face& face) { return face.getMaterialId() != faces[0].getMaterialId(); }))
         return target.group->attachSubNode(std::move(shell));
     auto mesh = std::make_unique<GPolyMesh>(shell->getFacets());

@@ -23,17 +23,17 @@ public:
         const bool keepsShape = frame_.isConformal(&isMirrored) && !isMirrored;
         if ((keepsShape && vecLength(frame_.origin) <= kFarAway) || toLocal_.invert()) return;
         isActive_ = true;
-        Trf inFileUnits = toLocal_;
-        inFileUnits.origin = inFileUnits.origin / session.getLengthScale();
-        scope_.pushTrf(inFileUnits);
+        Trf toLocalInFileUnits = toLocal_;
+        toLocalInFileUnits.origin = toLocalInFileUnits.origin / session.getLengthScale();
+        scope_.pushTrf(toLocalInFileUnits);
     }
 
     Err place(Geometry& solid) const { return isActive_ ? solid.transform(frame_) : Err(0); }
     // Returns a box in the solid's own coordinates that surrounds the given one.
-    BBox findLocalBox(const BBox& inDocument) const {
-        if (!isActive_ || inDocument.isEmpty()) return inDocument;
+    BBox findLocalBox(const BBox& boxInDocument) const {
+        if (!isActive_ || boxInDocument.isEmpty()) return boxInDocument;
         BBox box;
-        const auto& [min, max] = inDocument;
+        const auto& [min, max] = boxInDocument;
         for (int corner = 0; corner < 8; ++corner)
             box.add(
                 toLocal_.point({corner & 1 ? min.x : max.x, corner & 2 ? min.y : max.y, corner & 4 ? min.z : max.z}));

@@ -48,7 +48,7 @@ Err processIFCSphere(const PrimitiveSizes& sizes, Geometry& solid) {
 
 constexpr struct PrimitiveRow {
     IFCEntityType type;
-    std::array<const char*, 3> sizes;
+    std::array<const char*, 3> sizeAttributes;
     Err (*make)(const PrimitiveSizes& sizes, Geometry& solid);
 } kPrimitives[] = {
     {IFCEntityType::IfcBlock, {"XLength", "YLength", "ZLength"}, &processIFCBlock},
@@ -59,8 +59,8 @@ constexpr struct PrimitiveRow {
 
 // Reads the sizes in feet. Fails unless all are positive.
 Err readSizes(const IFCAnyHandle& item, const PrimitiveRow& row, double scale, PrimitiveSizes& sizes) {
-    for (std::size_t i = 0; i < sizes.size() && row.sizes[i]; ++i) {
-        sizes[i] = item.getReal(row.sizes[i]) * scale;
+    for (std::size_t i = 0; i < sizes.size() && row.sizeAttributes[i]; ++i) {
+        sizes[i] = item.getReal(row.sizeAttributes[i]) * scale;
         if (!(sizes[i] >= kTolerance) || !std::isfinite(sizes[i])) return kEmptyShape;
     }
     return 0;

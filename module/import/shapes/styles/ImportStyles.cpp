@@ -6,8 +6,8 @@
 namespace {
 
 template <class Value>
-Value find(const std::unordered_map<int, Value>& values, int styleId, Value defaultValue) {
-    const auto found = values.find(styleId);
+Value find(const std::unordered_map<int, Value>& values, int stepId, Value defaultValue) {
+    const auto found = values.find(stepId);
     return found == values.end() ? defaultValue : found->second;
 }
 

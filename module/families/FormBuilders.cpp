@@ -168,7 +168,7 @@ Err createGenSweepFromSweepData(ADocument& document, ElementId family, const IFC
     Plane plane;
     if (Err err = drawPath(document, record.path, path)) return err;
     if (path.getCurves(document, curves, up)) return kBadInput;
-    PathPosition profilePosition{record.profileCurveIndex, (static_cast<int>(record.position) - 1) / 2.};
+    PathPosition profilePosition{record.pathCurveIndex, (static_cast<int>(record.position) - 1) / 2.};
     if (profilePosition.curveIndex < 0 || profilePosition.curveIndex >= curves.numCurves()) {
         dbgWarn("IFC: ProfileCurveIndex doesn't fall in the correct range.");
         profilePosition.curveIndex = 0;

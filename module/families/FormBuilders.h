@@ -39,9 +39,9 @@ struct IFCImportPath {
 struct IFCImportSweepData {
     IFCImportPath path;
     IFCProfileCreateData profile;
-    int profileCurveIndex = 0;
-    PositionAlongCurve position = PositionAlongCurve::Middle;
-    double maxSegmentAngle = 0;
+    int pathCurveIndex = 0;                                      // of the curve on which the profile is drawn
+    PositionAlongCurve position = PositionAlongCurve::Middle;    // on that curve
+    double maxSegmentAngle = 0;                                  // in radians; 0 keeps the curves of the path
 };
 Err createGenSweepFromSweepData(ADocument& document, ElementId family, const IFCImportSweepData& record,
                                 const GenSweepOptions& options, GenSweep*& made);

@@ -76,19 +76,18 @@ Err KIVDataAPI::createRevolve(ADocument* document, ElementId sketchPlane, bool i
 
 Err KIVDataAPI::createSweep(ADocument* document, ElementId sketchPlane, bool isVoid,
                             const ZUDProfileCreateData& profile, const CurveLoop& path,
-                            const ZUDSegmentedSweepParameters* segmentation, ElementId* made, int profileCurveIndex,
+                            const ZUDSegmentedSweepParameters* segmentation, ElementId* made, int pathCurveIndex,
                             PositionAlongCurve position) {
     if (!sketchPlane.isValid()) return kBadInput;
-    const IFCImportSweepData record{
-        {sketchPlane, path}, profile, profileCurveIndex, position, getMaxAngle(segmentation)};
+    const IFCImportSweepData record{{sketchPlane, path}, profile, pathCurveIndex, position, getMaxAngle(segmentation)};
     return buildForm(document, createGenSweepFromSweepData, record, isVoid, made);
 }
 
 Err KIVDataAPI::createSweep(ADocument* document, bool isVoid, const ZUDProfileCreateData& profile,
                             const Arr<GeomRef>& path, const ZUDSegmentedSweepParameters* segmentation, ElementId* made,
-                            int profileCurveIndex, PositionAlongCurve position) {
+                            int pathCurveIndex, PositionAlongCurve position) {
     const IFCImportSweepData record{
-        {.pickedCurves = path}, profile, profileCurveIndex, position, getMaxAngle(segmentation)};
+        {.pickedCurves = path}, profile, pathCurveIndex, position, getMaxAngle(segmentation)};
     return buildForm(document, createGenSweepFromSweepData, record, isVoid, made);
 }
 

@@ -48,14 +48,14 @@ public:
     static Err createRevolve(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops,
                              const GLine& axis, const ZUDRevolveEndParams& ends, ElementId* made);
     // Sweeps a profile along a path that is drawn on the sketch plane, or consists of existing edges and curves. The
-    // profile is drawn perpendicular to the path, at `position` on the curve `profileCurveIndex`, or at the start
-    // if the path isn't planar.
+    // profile is drawn perpendicular to the path, at `position` on the curve `pathCurveIndex`, or at the start if
+    // the path isn't planar.
     static Err createSweep(ADocument* document, ElementId sketchPlane, bool isVoid, const ZUDProfileCreateData& profile,
                            const CurveLoop& path, const ZUDSegmentedSweepParameters* segmentation, ElementId* made,
-                           int profileCurveIndex = 0, PositionAlongCurve position = PositionAlongCurve::Middle);
+                           int pathCurveIndex = 0, PositionAlongCurve position = PositionAlongCurve::Middle);
     static Err createSweep(ADocument* document, bool isVoid, const ZUDProfileCreateData& profile,
                            const Arr<GeomRef>& path, const ZUDSegmentedSweepParameters* segmentation, ElementId* made,
-                           int profileCurveIndex = 0, PositionAlongCurve position = PositionAlongCurve::Middle);
+                           int pathCurveIndex = 0, PositionAlongCurve position = PositionAlongCurve::Middle);
     // Sweeps a profile that changes along the path from `start` to `end`.
     static Err createSweptBlend(ADocument* document, ElementId sketchPlane, bool isVoid,
                                 const ZUDProfileCreateData& start, const ZUDProfileCreateData& end, const GCurve& path,

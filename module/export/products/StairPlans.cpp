@@ -60,7 +60,7 @@ std::vector<ElementId> findStrayWalkingLines(const Stairs_Legacy& stairs) {
     std::vector<ElementId> strayLines;
     const auto* const sketch = stairs.getDocument()->getElementAs<Sketch>(stairs.get().sketchId);
     if (!sketch || stairs.get().runs.size() != 2) return strayLines;
-    const auto isKnown = [&](ElementId id) {
+    const auto isUsedByRun = [&](ElementId id) {
         return std::ranges::any_of(stairs.get().runs, [&](const StairsRun& run) {
             return run.walkingLineId == id ||
                    std::ranges::find(run.landingWalkingLineIds, id) != run.landingWalkingLineIds.end();
@@ -68,7 +68,7 @@ std::vector<ElementId> findStrayWalkingLines(const Stairs_Legacy& stairs) {
     };
     for (const ElementId id : sketch->getCurveIds()) {
         const StairsCurveData* const data = asStairsCurveData(stairs.getDocument()->getElement(id));
-        if (data && data->kind == StairsCurveData::WalkingLine && !isKnown(id)) strayLines.push_back(id);
+        if (data && data->kind == StairsCurveData::WalkingLine && !isUsedByRun(id)) strayLines.push_back(id);
     }
     return strayLines;
 }

@@ -18,10 +18,10 @@ static IFCAnyHandle clipBody(ExportSession& session, const IFCAnyHandle& body, c
     const ItfExportInfo& info = session.getIFCExportInfo();
     const XYZ origin = info.projectPointIfNecessary(plane.getOrigin()),
               normal = info.projectVectorIfNecessary(plane.getNorm());
-    const XYZ along = info.projectVectorIfNecessary(plane.getXVec());
+    const XYZ xAxis = info.projectVectorIfNecessary(plane.getXVec());
     // The half-space lies on the side the normal points to, and is subtracted.
     const IFCAnyHandle outside = file.createHalfSpaceSolid(
-        file.createPlane(createAxisFromVecs(file, &origin, &normal, &along)), EDMBoolean(false));
+        file.createPlane(createAxisFromVecs(file, &origin, &normal, &xAxis)), EDMBoolean(false));
     return file.createBooleanClippingResult(IFCBooleanOperator::Difference, body, outside);
 }
 

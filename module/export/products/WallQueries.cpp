@@ -42,9 +42,9 @@ bool ExporterIFCUtils::isWallBaseRectangular(const VWall* wall, const GCurve* cu
     requireArgument(wall, "wall");
     requireArgument(curve, "curve");
     for (const int end : {0, 1}) {
-        const XYZ along = curve->evaluate(end, true).tangent;
+        const XYZ wallDirection = curve->evaluate(end, true).tangent;
         for (const Face* face : wall->getJoinedEndFaces(end))
-            if (!face->isPlanar() || !vecsAreParallel(face->getOutwardNormal(), along)) return false;
+            if (!face->isPlanar() || !vecsAreParallel(face->getOutwardNormal(), wallDirection)) return false;
     }
     return true;
 }

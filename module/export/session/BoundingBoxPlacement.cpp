@@ -14,11 +14,11 @@
 
 // Returns the offset from the current origin to the lower corner of the nodes' box, in feet. Returns nothing if the
 // offset is about 0, or if the box is empty or contains the origin of its coordinates.
-static std::optional<XYZ> findOffsetToCorner(std::span<const GNode* const> nodes, const Trf& frame,
+static std::optional<XYZ> findOffsetToCorner(std::span<const GNode* const> nodes, const Trf& toPlacement,
                                              bool allowVerticalOffset) {
     BBox box;
     if (getGNodesBoundingBox(nodes, box) || box.contains({})) return {};
-    XYZ offset = frame.point(box.min);
+    XYZ offset = toPlacement.point(box.min);
     if (!allowVerticalOffset) offset.z = 0;
     if (!vecIsFinite(offset) || vecDot(offset, offset) <= kTolerance) return {};
     return offset;
@@ -36,8 +36,8 @@ void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::spa
                                                 IFCAnyHandle& placement, const BoundingBoxOptions& options,
                                                 XYZ* location) {
     IFCFileOwner& file = session.getFileOwner();
-    const Trf frame = session.getIFCExportInfo().getTransform();
-    const std::optional<XYZ> offset = findOffsetToCorner(nodes, frame, options.allowVerticalOffset);
+    const Trf toPlacement = session.getIFCExportInfo().getTransform();
+    const std::optional<XYZ> offset = findOffsetToCorner(nodes, toPlacement, options.allowVerticalOffset);
 
     Trf newPosition;    // relative to its parent placement
     if (!offset || session_ || (options.reusePlacement && readRelativePlacement(placement, newPosition))) {
@@ -45,7 +45,7 @@ void IFCTmpTrfSetter::initializeFromBoundingBox(ExportSession& session, std::spa
         return;
     }
     pushedTransformId_ =
-        session.getIFCExportInfo().pushAbsoluteTransform(Trf::concatTrf(Trf::translation(-*offset), frame));
+        session.getIFCExportInfo().pushAbsoluteTransform(Trf::concatTrf(Trf::translation(-*offset), toPlacement));
     session_ = &session;
     newPosition.origin = newPosition.point(*offset * session.getLinearScale());
     // Other placements may share the RelativePlacement, and must not move.

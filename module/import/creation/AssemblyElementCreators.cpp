@@ -70,8 +70,8 @@ Element* CurtainWallElementCreator::createAssembly(const std::set<ElementId>& pa
 
 Element* GroupElementCreator::createAssembly(const std::set<ElementId>& parts) {
     Element& group = getDocument().add(std::make_unique<Group>(parts, category_));
-    auto* const geometry = getSet().getElementForCreator<FamilyInstance>(ownComponent_);
-    return geometry && geometry->setHostId(group.getId()) ? nullptr : &group;
+    auto* const ownComponent = getSet().getElementForCreator<FamilyInstance>(ownComponent_);
+    return ownComponent && ownComponent->setHostId(group.getId()) ? nullptr : &group;
 }
 
 Err SpatialGroupElementCreator::createInternal() {

@@ -40,7 +40,8 @@ Stretches& getOrAddGroup(std::vector<Stretches>& groups, std::size_t index) {
 void mergeLines(std::vector<GLine> lines, std::vector<std::unique_ptr<GCurve>>& merged) {
     // The first line of a group determines its direction. Long lines come first, because rounding turns them least.
     std::ranges::stable_sort(lines, std::greater(), &GLine::approxLength);
-    PointPool directions(2 * kDirectionTolerance), offsets(kLineTolerance);
+    PointPool directions(2 * kDirectionTolerance);
+    PointPool offsets(kLineTolerance);    // x is the distance from the origin, and y the index of the direction
     std::vector<Stretches> groups;
     for (const GLine& line : lines) {
         // Doubling the angle makes opposite directions equal.
@@ -68,10 +69,10 @@ Stretch getArcStretch(const GArc& arc) {
 // Merges the last arc with the first ones if it extends past the full turn and overlaps them.
 void joinLastWithFirst(Stretches& arcs, double tolerance) {
     Stretch& last = arcs.back();
-    std::size_t joined = 0;
-    for (; joined + 1 < arcs.size() && arcs[joined].from + 2 * kPi <= last.to - tolerance; ++joined)
-        last.to = std::max(last.to, arcs[joined].to + 2 * kPi);
-    arcs.erase(arcs.begin(), arcs.begin() + static_cast<std::ptrdiff_t>(joined));
+    std::size_t numJoined = 0;
+    for (; numJoined + 1 < arcs.size() && arcs[numJoined].from + 2 * kPi <= last.to - tolerance; ++numJoined)
+        last.to = std::max(last.to, arcs[numJoined].to + 2 * kPi);
+    arcs.erase(arcs.begin(), arcs.begin() + static_cast<std::ptrdiff_t>(numJoined));
 }
 
 void mergeArcs(const std::vector<GArc>& arcs, std::vector<std::unique_ptr<GCurve>>& merged) {

@@ -3,7 +3,7 @@
 //   const auto column = ExporterIFCUtils::exportFamilyInstanceAsExtrusion(session, &instance, false, nullptr, &measures);
 //   Trf place = Trf::concatTrf(instance.getTrf(), Trf::translation(column.extraOffset));
 //
-// If `ownPlacement` is true, the profile is written in document coordinates. Then the placement is `extraOffset` alone.
+// With a profile `inDocumentCoordinates`, the placement is `extraOffset` alone.
 #pragma once
 
 #include "IFCAnyHandle.h"

@@ -171,9 +171,11 @@ std::unique_ptr<Geometry> withMergedFaces(const Geometry& solid) {
 // positive x or y.
 void extrudeUpwards(std::vector<CurveLoop>& loops, XYZ& direction, double depth) {
     const auto isNull = [](double value) { return std::abs(value) <= kVertexTolerance; };
-    const double rise = !isNull(direction.z) ? direction.z : !isNull(direction.x) ? direction.x : direction.y;
+    const double decisiveCoordinate = !isNull(direction.z)   ? direction.z
+                                      : !isNull(direction.x) ? direction.x
+                                                             : direction.y;
     const double cosine = std::abs(vecDot(vecNormalized(loops[0].getAreaVector()), vecNormalized(direction)));
-    if (rise >= 0 || cosine <= kTolerance) return;
+    if (decisiveCoordinate >= 0 || cosine <= kTolerance) return;
     for (CurveLoop& loop : loops) loop.move(vecNormalized(direction) * (depth / cosine));
     direction = -direction;
 }

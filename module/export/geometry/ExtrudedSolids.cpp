@@ -118,10 +118,10 @@ static void startAlongXAxis(CurveLoop& loop, const Plane& plane) {
 
 IFCAnyHandle createExtrudedSolid(ExportSession& session, std::span<const CurveLoop> outlines, const Plane& plane,
                                  const XYZ& direction, double depth) {
-    std::vector<CurveLoop> ordered(outlines.begin(), outlines.end());
+    std::vector<CurveLoop> orientedOutlines(outlines.begin(), outlines.end());
     std::vector<const CurveLoop*> loops;
-    for (CurveLoop& loop : ordered) {
-        if (loop.isCCW(direction) != (&loop == &ordered[0])) loop.flip();
+    for (CurveLoop& loop : orientedOutlines) {
+        if (loop.isCCW(direction) != (&loop == &orientedOutlines[0])) loop.flip();
         startAlongXAxis(loop, plane);
         loops.push_back(&loop);
     }

@@ -68,7 +68,7 @@ void IFCGNodeExporter::visitFilter(const GNode& node) {
 static Err getTrfToExportPlane(const IFCInfo& info, const ItfExportInfo& exportInfo, Trf& toPlane) {
     Trf toFile = exportInfo.getTransform();
     toFile.scaleLeft(exportInfo.getScale());
-    if (Err err = getTrfToPlane(*info.getExportPlane(), info.getExportDirection(), toPlane)) return err;
+    if (Err err = getTrfToPlane(*info.getExportPlane(), info.getProjectionDirection(), toPlane)) return err;
     toPlane = Trf::concatTrf(toPlane, toFile);
     toPlane.scaleLeft(1 / exportInfo.getScale());
     return 0;
@@ -104,8 +104,8 @@ void IFCGNodeExporter::exportCurve(const GNode& node) {
     moved->move(offset_);
     if (info->exporting2d()) {
         if (startsWithRepeatedPoint(curve)) return dbgWarn("IFC: Can't export polyline with repeated points.");
-        const std::unique_ptr<GCurve> inFile = moved->transformed(exportInfo.getTransform());
-        if (!inFile || !isParallelToPlane(*inFile, info->getExportPlane()->getNorm())) return;
+        const std::unique_ptr<GCurve> curveInFile = moved->transformed(exportInfo.getTransform());
+        if (!curveInFile || !isParallelToPlane(*curveInFile, info->getExportPlane()->getNorm())) return;
     }
     Trf toPlane;
     if (getTrfToExportPlane(*info, exportInfo, toPlane)) return;

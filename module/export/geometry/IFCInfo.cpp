@@ -38,7 +38,7 @@ void IFCInfo::setPlane(const Plane& plane, const XYZ& direction) {
     exportPlane_.emplace(info.projectVectorIfNecessary(plane.getXVec()), info.projectVectorIfNecessary(plane.getYVec()),
                          info.projectVectorIfNecessary(plane.getNorm()),
                          info.projectPointIfNecessary(plane.getOrigin()));
-    exportDirection_ = info.projectVectorIfNecessary(direction);
+    projectionDirection_ = info.projectVectorIfNecessary(direction);
 }
 
 void IFCInfo::addSubObject(Handles* receiver, const IFCAnyHandle& item) {

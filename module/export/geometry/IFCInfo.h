@@ -70,7 +70,7 @@ public:
     // The plane and direction in the coordinates of the file, whatever transforms were pushed since. The plane is null
     // if the record was created without one.
     const Plane* getExportPlane() const { return exportPlane_ ? &*exportPlane_ : nullptr; }
-    const XYZ& getExportDirection() const { return exportDirection_; }
+    const XYZ& getProjectionDirection() const { return projectionDirection_; }
 
 private:
     explicit IFCInfo(ExportSession& session) : session_(session), registration_(session, this) {}
@@ -83,7 +83,7 @@ private:
     std::vector<Handles>* faceSets_ = nullptr;
     Handles *surfaces_ = nullptr, *subObjects_ = nullptr;
     std::optional<Plane> exportPlane_;
-    XYZ exportDirection_;
+    XYZ projectionDirection_;
     std::optional<IFCPointHandleCache> pointCache_;
     bool isBodyTraversal_ = false, exporting2d_ = false;
 };

@@ -61,7 +61,7 @@ Err readColumnExtrusion(const ExportSession& session, const FamilyInstance& inst
 }    // namespace
 
 IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAsExtrusion(
-    ExporterIFC& exporterIFC, const FamilyInstance* familyInstance, bool ownPlacement, const IFCRange* heights,
+    ExporterIFC& exporterIFC, const FamilyInstance* familyInstance, bool inDocumentCoordinates, const IFCRange* heights,
     IFCExportBodyParams* measures) {
     requireArgument(familyInstance, "familyInstance");
     requireArgument(measures, "extraParams");
@@ -77,8 +77,9 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
 
     const Trf placement = familyInstance->getTrf();
     // Placements can't mirror, so the profile of a mirrored instance is mirrored.
-    const Trf toBody =
-        ownPlacement ? placement : Trf({1, 0, 0}, {0, placement.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1}, {});
+    const Trf toBody = inDocumentCoordinates
+                           ? placement
+                           : Trf({1, 0, 0}, {0, placement.determinant() < 0 ? -1. : 1., 0}, {0, 0, 1}, {});
     for (CurveLoop& loop : column.profile) loop.place(toBody);
     const IFCTmpTrfSetter frame(session, Trf());
     const auto materialScope = overrideMaterial(session, column.materialId);
@@ -92,6 +93,7 @@ IFCFamilyInstanceExtrusionExportResults ExporterIFCUtils::exportFamilyInstanceAs
     results.materialId = column.materialId;
     // The component may be upside down.
     const double componentBottom = placement.z.z > 0 ? column.bottom : column.top;
-    results.extraOffset.z = ownPlacement ? column.bottom : (componentBottom - placement.origin.z) * placement.z.z;
+    results.extraOffset.z =
+        inDocumentCoordinates ? column.bottom : (componentBottom - placement.origin.z) * placement.z.z;
     return results;
 }

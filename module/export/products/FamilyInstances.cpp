@@ -25,9 +25,9 @@ static Err exportCoveringElement(ExporterIFC& exporterIFC, const FamilyInstance&
     IFCExportBodyParams measures(setter.getPlacement());
     IFCAnyHandle shape;
     if (const GRep* const graphics = session.getGraphics(instance)) {
-        const ElementShape solids = getSolidsAndMeshesFromGRep(*graphics, exporter);
+        const ElementShape solidsAndMeshes = getSolidsAndMeshesFromGRep(*graphics, exporter);
         const BodyOptions options{.separateOpenings = true, .kind = IFCExportType::IfcCovering};
-        const IFCAnyHandle body = exportBodyFromGNodes(session, instance, solids, options, &measures);
+        const IFCAnyHandle body = exportBodyFromGNodes(session, instance, solidsAndMeshes, options, &measures);
         if (body.hasValue()) shape = file.createProductDefinitionShape({}, {}, {body});
     }
     const IFCProductNames names = ExporterIFCUtils::getProductNames(&instance);
@@ -62,9 +62,9 @@ namespace {
 
 AString getClassOfPart(const ExporterIFC& exporterIFC, IFCExportType kind) {
     using enum IFCExportType;
-    constexpr IFCExportType kProductClasses[] = {IfcColumn, IfcDoor,  IfcWindow,
-                                                 IfcMember, IfcPlate, IfcTransportElement};
-    if (std::ranges::count(kProductClasses, kind)) return getClassNameOf(kind);
+    constexpr IFCExportType kKindsWithOwnClass[] = {IfcColumn, IfcDoor,  IfcWindow,
+                                                    IfcMember, IfcPlate, IfcTransportElement};
+    if (std::ranges::count(kKindsWithOwnClass, kind)) return getClassNameOf(kind);
     if (isGenericDistributionFlowType(kind)) return "IfcDistributionFlowElement";
     // The types from IfcActuator on are building services.
     const bool hasTypeClass = isFurnitureType(kind) || kind >= IfcActuator;

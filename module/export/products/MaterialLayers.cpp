@@ -56,8 +56,8 @@ struct LayerPlacement {
 LayerPlacement getLayerPlacement(const VWall& wall, double linearScale) {
     const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
     const bool isClockwise = conic && conic->getNorm().z < 0;
-    const bool isReversed = wall.isFlipped() == isClockwise;
-    return {!isReversed, (isReversed ? wall.getWidth() : -wall.getWidth()) / 2 * linearScale};
+    const bool isDirectionPositive = wall.isFlipped() != isClockwise;
+    return {isDirectionPositive, (isDirectionPositive ? -wall.getWidth() : wall.getWidth()) / 2 * linearScale};
 }
 
 // Returns the direction and offset of a slab's layers. The first layer is on top, where the z axis of the slab's

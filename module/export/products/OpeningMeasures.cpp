@@ -140,8 +140,8 @@ Err clipAtEdges(const GRep& body, HostCut& hole) {
         // This is slow for large bodies.
         const auto isOuterSide = [&] { return std::ranges::none_of(bodyCorners, isBeyond); };
         if (std::ranges::none_of(holePoints, isInside) && isOuterSide()) return 1;
-        const bool isEdge = almostEqual(vecDot(side.getNorm(), hole.direction), 0);
-        if (!isEdge || std::ranges::none_of(outline, isBeyond) || !isOuterSide()) continue;
+        const bool isParallelToHole = almostEqual(vecDot(side.getNorm(), hole.direction), 0);
+        if (!isParallelToHole || std::ranges::none_of(outline, isBeyond) || !isOuterSide()) continue;
         outline = clipPolygon(outline, side);
         if (outline.size() < 3) return 1;
         hole.loop = CurveLoop::polygon(outline);

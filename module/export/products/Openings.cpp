@@ -71,8 +71,8 @@ std::vector<const HostPart*> findParts(const HostObj& host, std::span<const Host
         const Polygon2d partOutline = projectToPlan(part.outline.tessellate());
         const double area = std::abs(signedArea(partOutline));
         const auto overlapsPart = [&](const Polygon2d& outline) {
-            const bool isInHole = isSketched && area < std::abs(signedArea(outline));
-            return !isInHole && polygonsOverlap(outline, partOutline);
+            const bool isPartInHole = isSketched && area < std::abs(signedArea(outline));
+            return !isPartInHole && polygonsOverlap(outline, partOutline);
         };
         if (std::ranges::none_of(outlines, overlapsPart)) continue;
         if (!isSketched) reachedParts.push_back(&part);

@@ -94,8 +94,8 @@ Err addGround(ExportSession& session, const IFCAnyHandle& site, const Element& g
     if (dynamic_cast<const SiteSurface*>(&ground)) {
         shape = createFaceBasedSurfaceModelShape(session, ground, *graphics);
     } else {
-        const ElementShape solids = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter());
-        shape.body = exportBodyFromGNodes(session, ground, solids, {}, nullptr);
+        const ElementShape solidsAndMeshes = getSolidsAndMeshesFromGRep(*graphics, session.getCurrentExporter());
+        shape.body = exportBodyFromGNodes(session, ground, solidsAndMeshes, {}, nullptr);
     }
     if (!shape.body.hasValue()) return 1;
     addToShape(session, site, shape.body);

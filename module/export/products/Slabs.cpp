@@ -34,9 +34,9 @@ Err getSlabExtrusionData(const HostObj& host, SlabExtrusion& slab) {
 // because it is visible from outside.
 static ElementId getMaterialForBody(const HostObj& host, const GRep* graphics) {
     const HostObjAttr* const type = host.getHostObjAttr();
-    const bool hasTopLayer =
+    const bool isLayeredRoof =
         host.getCategoryId() == OST_Roofs && type && type->getCompoundStructure().getNumLayers() > 0;
-    const ElementId topMaterialId = hasTopLayer ? type->getCompoundStructure().getMaterialId(0) : ElementId();
+    const ElementId topMaterialId = isLayeredRoof ? type->getCompoundStructure().getMaterialId(0) : ElementId();
     return topMaterialId.isValid() || !graphics || !graphics->getGeometry()
                ? topMaterialId
                : getDominantMaterialId(*graphics->getGeometry());

@@ -77,7 +77,7 @@ void cutHoles(const Element& owner, std::span<const HostCut> cuts, Geometry& bod
     for (const HostCut& cut : cuts)
         tools.push_back(ownedTools.emplace_back(makeTool(cut, body.faces()[0].getMaterialId())).get());
     const std::vector<std::size_t> failed = subtractAll(body, tools);
-    body.setLacksOpenings(!failed.empty());
+    body.setHasFailedOpenings(!failed.empty());
     for (const std::size_t i : failed)
         dbgWarn("%s %d can't be cut by element %d.", owner.getClassName(), owner.getId().asInt(),
                 cuts[i].cutterId.asInt());

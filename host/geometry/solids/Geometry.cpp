@@ -187,8 +187,8 @@ std::span<const Triangle> Face::getTriangles() const {
 
 Geometry::Geometry(const Geometry& other)
     : GNode(other), points_(other.points_), faces_(other.faces_), loops_(other.loops_), uses_(other.uses_),
-      edges_(other.edges_), curves_(other.curves_), lacksOpenings_(other.lacksOpenings_), nextId_(other.nextId_),
-      volume_(other.volume_), facets_(other.facets_) {
+      edges_(other.edges_), curves_(other.curves_), hasFailedOpenings_(other.hasFailedOpenings_),
+      nextId_(other.nextId_), volume_(other.volume_), facets_(other.facets_) {
     setOwnerOfParts();
 }
 
@@ -199,7 +199,7 @@ Geometry& Geometry::operator=(const Geometry& other) {
     uses_ = other.uses_;
     edges_ = other.edges_;
     curves_ = other.curves_;
-    lacksOpenings_ = other.lacksOpenings_;
+    hasFailedOpenings_ = other.hasFailedOpenings_;
     nextId_ = other.nextId_;
     volume_ = other.volume_;
     facets_ = other.facets_;

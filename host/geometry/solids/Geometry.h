@@ -198,8 +198,8 @@ public:
     void place(const Trf& trf) { (void)transform(trf); }
 
     // Whether openings are missing because a cut failed.
-    bool lacksOpenings() const { return lacksOpenings_; }
-    void setLacksOpenings(bool lacks) { lacksOpenings_ = lacks; }
+    bool hasFailedOpenings() const { return hasFailedOpenings_; }
+    void setHasFailedOpenings(bool hasFailed) { hasFailedOpenings_ = hasFailed; }
 
     // --- measures ---
     bool isGeometryOpen() const;           // whether some edge has only one face
@@ -232,7 +232,7 @@ private:
         std::vector<XYZ> innerPoints;
     };
     std::vector<EdgeCurve> curves_;
-    bool lacksOpenings_ = false;
+    bool hasFailedOpenings_ = false;
     int nextId_ = 0;                                           // of a face or edge; those of removed ones aren't reused
     mutable double volume_ = -1;                               // -1 until known
     mutable std::shared_ptr<const FacetedTopology> facets_;    // shared by copies

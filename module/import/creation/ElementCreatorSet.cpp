@@ -163,7 +163,7 @@ Err ElementCreatorSet::create(ElementCreator& creator) {
 
     const BlockTimer timer(DebugSwitches::VerboseIFC.isSet(), "create id = %d", creator.creatorId_);
     creator.isBeingCreated_ = true;
-    ++depth_;
+    ++creationDepth_;
     Err err = 1;
     try {
         err = creator.createInternal();
@@ -171,7 +171,7 @@ Err ElementCreatorSet::create(ElementCreator& creator) {
         dbgWarn("IFC: Creating #%d failed: %s", creator.creatorId_, exception.what());
     }
     creator.isBeingCreated_ = false;
-    --depth_;
+    --creationDepth_;
 
     creator.needsNoElement_ = err == kNothingToCreate;
     if (creator.needsNoElement_) return 0;

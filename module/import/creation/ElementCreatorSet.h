@@ -92,7 +92,7 @@ public:
     LevelPlan getPlanForCreator(ElementCreatorId level);
 
     // The number of creators that are running, each called by the one before.
-    std::size_t getDepth() const { return depth_; }
+    std::size_t getDepth() const { return creationDepth_; }
 
     // --- for the import ---
     // Warns the user about elements that can't be created. Fails only with kImportCancelled, and then keeps the
@@ -113,7 +113,7 @@ private:
 
     ImportSession& session_;
     ElementCreatorId nextSyntheticId_ = -1000;
-    std::size_t depth_ = 0;
+    std::size_t creationDepth_ = 0;
     std::map<ElementCreatorId, std::unique_ptr<ElementCreator>> creators_;
     // Speed up findEqualCreator: a building may have tens of thousands of creators.
     std::unordered_map<std::type_index, std::vector<ElementCreatorId>> byKind_;

@@ -91,10 +91,10 @@ IFCExtrusion VWallElementCreator::getUncutBody() const {
 }
 
 std::optional<Plane> VWallElementCreator::getMiddlePlane(const XYZ& point) const {
-    double nearest = locationCurve_->getEndParam(0);
+    double nearestParameter = locationCurve_->getEndParam(0);
     // This only fails if the point isn't finite.
-    (void)locationCurve_->closestPoint({point.x, point.y, locationCurve_->getEnd(0).z}, nearest);
-    const CurvePoint at = locationCurve_->evaluate(nearest);
+    (void)locationCurve_->closestPoint({point.x, point.y, locationCurve_->getEnd(0).z}, nearestParameter);
+    const CurvePoint at = locationCurve_->evaluate(nearestParameter);
     return Plane(vecNormalized(vecCross(at.tangent, {0, 0, 1})), at.point);
 }
 
@@ -144,13 +144,13 @@ Err drawOutline(ADocument& document, const std::vector<CurveLoop>& loops, const 
 Err addSlopeArrow(Sketch& sketch, const Plane& slabPlane, const XYZ& pointOnEdge, double levelElevation) {
     const XYZ normal = slabPlane.getNorm().z < 0 ? -slabPlane.getNorm() : slabPlane.getNorm();
     XYZ uphill{-normal.x, -normal.y, 0};
-    double slope = 0;
-    if (Err err = vecUnit(uphill, &slope)) return err;
+    double sineOfSlope = 0;
+    if (Err err = vecUnit(uphill, &sineOfSlope)) return err;
     const XYZ tail{pointOnEdge.x, pointOnEdge.y, levelElevation};
     CurveElem* arrow = addGCurveToSketchAsCurveElem(GLine(tail, tail + uphill), sketch);
     if (!arrow) return 1;
     const double tailHeight = pointOnEdge.z - levelElevation;
-    arrow->setUserData(std::make_unique<SlopeCurveData>(tailHeight, tailHeight + slope / normal.z));
+    arrow->setUserData(std::make_unique<SlopeCurveData>(tailHeight, tailHeight + sineOfSlope / normal.z));
     return 0;
 }
 

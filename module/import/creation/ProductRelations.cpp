@@ -41,7 +41,8 @@ void ProductRelations::rememberAssembliesInFile(const ElementCreatorSet& set) co
 // component with the group's geometry.
 static ElementId findHostElement(const ElementCreatorSet& set, ElementCreatorId host, const IFCAnyHandle& opening) {
     if (opening.hasValue())
-        if (const auto* const made = set.findElement<OpeningBase>(opening.stepId())) return made->getHostId();
+        if (const auto* const openingElement = set.findElement<OpeningBase>(opening.stepId()))
+            return openingElement->getHostId();
     const auto* const group = set.getCreatorAs<GroupElementCreator>(host);
     return set.findElementId(group ? group->getOwnComponent() : host);
 }

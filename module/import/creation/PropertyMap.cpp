@@ -35,15 +35,15 @@ bool IFCPropertyMap::replace(IFCValue& current, const IFCValue& value) {
 }
 
 int IFCPropertyMap::add(const IFCPropertyMap& properties) {
-    int replaced = 0;
+    int lostValues = 0;
     auto next = values_.begin();    // a hint for try_emplace, because properties of one set are adjacent
     for (const auto& [key, value] : properties.values_) {
         const std::size_t sizeBefore = values_.size();
         next = values_.try_emplace(next, key, value);
-        if (values_.size() == sizeBefore) replaced += replace(next->second, value);
+        if (values_.size() == sizeBefore) lostValues += replace(next->second, value);
         ++next;
     }
-    return replaced;
+    return lostValues;
 }
 
 void IFCPropertyMap::erase(const AString& key) { values_.erase(key); }

@@ -50,7 +50,7 @@ bool goesThrough(const IFCExtrusion& opening, const Trf& productPlacement, const
 
 }    // namespace
 
-std::optional<Plane> findMiddleOfThroughOpenings(const ProductShape& openings, const Trf& productPlacement,
+std::optional<Plane> findMiddlePlaneIfCutThrough(const ProductShape& openings, const Trf& productPlacement,
                                                  const HostElementCreator* host) {
     if (!host || !host->isValid() || !openings.hasUncutExtrusionsOnly()) return {};
     std::optional<Plane> middle = host->getMiddlePlane(productPlacement.point(openings.getExtent().getCenter()));

@@ -180,19 +180,19 @@ FamilyKey getKey(const Filling& filling, ImportSession& session, const DoorWindo
     return key;
 }
 
-struct FamilyInHost {
+struct FamilyOfFilling {
     ElementCreatorId id = invalidCreatorId;
     bool cutsThrough = false;    // through the host of this product
     BBox openingsExtent;         // in the coordinates of the product's shape
 };
 
-Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyInHost& family) {
+Err getOrCreateFamily(const Filling& filling, ImportSession& session, FamilyOfFilling& family) {
     DoorWindowData data;
     if (Err err = readData(filling, session, data)) return err;
     family.openingsExtent = data.openings.getExtent();
     const auto* const host = session.getElemCreatorSet().getCreatorAs<HostElementCreator>(filling.host.stepId());
     const std::optional<Plane> middle =
-        isWindowWithoutBody(filling, data) ? std::nullopt : findMiddleOfThroughOpenings(data.openings, data.trf, host);
+        isWindowWithoutBody(filling, data) ? std::nullopt : findMiddlePlaneIfCutThrough(data.openings, data.trf, host);
     family.cutsThrough = middle.has_value();
     const FamilyKey key = getKey(filling, session, data, middle ? &*middle : nullptr);
     if (const SharedFamily* const known = session.getElemCreatorSet().findFamily(key)) {
@@ -215,7 +215,7 @@ Err processIFCDoorOrWindow(const ObjectInFile& product, bool isDoor, ImportSessi
                            const ProductImportOptions& options) {
     Filling filling{.product = product, .isDoor = isDoor};
     if (Err err = readFilling(filling, session)) return err;
-    FamilyInHost family;
+    FamilyOfFilling family;
     if (Err err = getOrCreateFamily(filling, session, family)) return err;
     const auto* const creator = session.getElemCreatorSet().getCreatorAs<DoorWindowElementCreator>(family.id);
     if (creator && creator->isOutsideOpenings(family.openingsExtent))

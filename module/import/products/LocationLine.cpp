@@ -19,6 +19,7 @@ double distanceToLeft(const GCurve& line, const XYZ& point) {
     return vecDot(atLineHeight - nearest.point, vecCross({0, 0, 1}, nearest.tangent));
 }
 
+// The distances of the start, middle and end of an edge from the reference line, positive on its left.
 using Distances = std::array<double, 3>;
 
 Distances getDistances(const GCurve& edge, const GCurve& line) {

@@ -70,16 +70,16 @@ private:
 };
 
 Err buildWindow(const DoorWindowData& window, const WindowOpening& opening, BodyBuilder& builder) {
-    CurveLoop insideOfFrame, glass;
-    if (Err err = builder.insetOpening(window.liningThickness, insideOfFrame)) return err;
-    if (Err err = builder.add({opening.outline, insideOfFrame}, 0, window.liningDepth)) return err;
+    CurveLoop insideOfLining, glass;
+    if (Err err = builder.insetOpening(window.liningThickness, insideOfLining)) return err;
+    if (Err err = builder.add({opening.outline, insideOfLining}, 0, window.liningDepth)) return err;
     const WindowPanel panel = window.windowPanels.empty() ? WindowPanel() : window.windowPanels[0];
-    if (panel.frameDepth <= 0) return builder.add({insideOfFrame}, opening.start, opening.depth);
+    if (panel.frameDepth <= 0) return builder.add({insideOfLining}, opening.start, opening.depth);
     // The file doesn't say how deep the sash lies in the frame, so it is placed in the middle. Farther out, it could
     // protrude from the facade.
     const double start = (window.liningDepth - panel.frameDepth) / 2;
     if (Err err = builder.insetOpening(window.liningThickness + panel.frameThickness, glass)) return err;
-    if (Err err = builder.add({insideOfFrame, glass}, start, panel.frameDepth)) return err;
+    if (Err err = builder.add({insideOfLining, glass}, start, panel.frameDepth)) return err;
     return builder.add({glass}, start, panel.frameDepth);
 }
 

@@ -48,11 +48,11 @@ Err readPrism(const IFCAnyHandle& space, const IFCAnyHandle& representation, Imp
     if (prism.isOblique()) return kNotImported;
     applyPerpendicularCuts(prism, cuts);
     if (!cuts.empty() || !(prism.depth > 0)) return kNotImported;
-    const double start = prism.loops[0].first()->getEnd(0).z;
-    body.floorElevation = prism.direction.z > 0 ? start : start - prism.depth;
+    const double startZ = prism.loops[0].first()->getEnd(0).z;
+    body.floorElevation = prism.direction.z > 0 ? startZ : startZ - prism.depth;
     body.height = prism.depth;
     body.outline.assign(std::make_move_iterator(prism.loops.begin()), std::make_move_iterator(prism.loops.end()));
-    for (CurveLoop& loop : body.outline) loop.move({0, 0, body.floorElevation - start});
+    for (CurveLoop& loop : body.outline) loop.move({0, 0, body.floorElevation - startZ});
     return 0;
 }
 

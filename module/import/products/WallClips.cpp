@@ -43,10 +43,10 @@ std::optional<CurveLoop> replaceCutsByOutline(const IFCExtrusion& body, const XY
         }
     }
     if (!front || static_cast<int>(wall.faces().size()) != front->getLoop(0).numEdges() + 2) return {};
-    CurveLoop elevation = convertEdgeLoopToCurveLoop(front->getLoop(0));
-    if (curveLoopIntersectsSelf(elevation)) return {};    // the host can't build such walls
+    CurveLoop outline = convertEdgeLoopToCurveLoop(front->getLoop(0));
+    if (curveLoopIntersectsSelf(outline)) return {};    // the host can't build such walls
     cuts.clear();
-    return elevation;
+    return outline;
 }
 
 namespace {

@@ -175,11 +175,11 @@ static bool joinPair(const IFCWallPairJoin& pair, const IFCWallPairData& data, I
 
 void IFCWallJoinHints::apply(ImportSession& session) const {
     ADocument& document = *session.getDocument();
-    int jointCount = 0;
-    for (const auto& [pair, data] : connections_) jointCount += joinPair(pair, data, session);
+    int joinedPairs = 0;
+    for (const auto& [pair, data] : connections_) joinedPairs += joinPair(pair, data, session);
     // Many programs only write connections at corners, not at the sides of walls. But ends that such a file leaves
     // apart stay apart, for example those of two terraced houses.
-    const auto jointsToAdd = jointCount > 0 ? DocumentJoinHandler::Joints::AtSides : DocumentJoinHandler::Joints::All;
+    const auto jointsToAdd = joinedPairs > 0 ? DocumentJoinHandler::Joints::AtSides : DocumentJoinHandler::Joints::All;
     std::map<ElementId, std::vector<ElementId>> wallsByLevel;
     for (int number : wallNumbers_)
         if (const auto* wall = session.getElemCreatorSet().findElement<VWall>(number); wall && wall->hasCustomEnds())

@@ -119,10 +119,10 @@ void addWall(const IFCAnyHandle& wall, ImportSession& session, ElementCreatorId 
     creator->setName(wall.getString("Name"));
     creator->setTypeCreatorId(type);
     creator->setLevelCreatorId(level);
-    const double start = data.body.loops[0].first()->getEnd(0).z;
+    const double startZ = data.body.loops[0].first()->getEnd(0).z;
     creator->setBody({.thickness = data.line.thickness,
                       .height = data.body.depth,
-                      .baseElevation = data.body.direction.z > 0 ? start : start - data.body.depth});
+                      .baseElevation = data.body.direction.z > 0 ? startZ : startZ - data.body.depth});
     creator->setLocationCurve(std::move(data.line.curve));
     creator->setFootprint(std::move(data.body.loops[0]));
     if (data.elevation) creator->setProfileLoops({*data.elevation});

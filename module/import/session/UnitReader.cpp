@@ -25,9 +25,9 @@ constexpr struct {
 };
 
 struct UnitKind {
-    const char* literal;
+    const char* nameInFile;
     UnitType type;
-    int power;    // of the metre: a square centimetre is a ten thousandth of a square metre
+    int exponent;    // of the metre: a square centimetre is a ten thousandth of a square metre
     double (ImportSession::*getScale)() const = nullptr;    // null for temperatures, which need more than a factor
     void (ImportSession::*setScale)(double) = nullptr;
 };
@@ -71,9 +71,9 @@ constexpr struct { const char* name; DisplayUnitType shown; } kTemperatureUnits[
 // Returns null for units of a kind that isn't in kUnitKinds.
 const UnitKind* findKind(const IFCAnyHandle& unit) {
     if (!unit.isType(IFCEntityType::IfcNamedUnit)) return nullptr;
-    const AString literal = unit.getEnum("UnitType");
+    const AString nameInFile = unit.getEnum("UnitType");
     for (const UnitKind& kind : kUnitKinds)
-        if (literal.compareNoCase(kind.literal) == 0) return &kind;
+        if (nameInFile.compareNoCase(kind.nameInFile) == 0) return &kind;
     return nullptr;
 }
 
@@ -90,11 +90,12 @@ double getPrefixFactor(const IFCAnyHandle& siUnit) {
     return 1;
 }
 
-// Returns the size in SI units without prefix, or 0 if the unit can't be read.
-double getSizeInSI(const IFCAnyHandle& unit, int power, ImportSession& session) {
+// Returns the size in SI units without prefix, or 0 if the unit can't be read. `exponent` is 2 for areas and 3 for
+// volumes, whose prefix belongs to the metre.
+double getSizeInSI(const IFCAnyHandle& unit, int exponent, ImportSession& session) {
     const ReadingScope reading(session, Reading::Unit, unit);
     if (!reading) return 0;
-    if (unit.isType(IFCEntityType::IfcSIUnit)) return std::pow(getPrefixFactor(unit), std::max(power, 1));
+    if (unit.isType(IFCEntityType::IfcSIUnit)) return std::pow(getPrefixFactor(unit), std::max(exponent, 1));
     if (!unit.isType(IFCEntityType::IfcConversionBasedUnit)) {
         warnUnhandledEntity(unit);
         return 0;
@@ -115,13 +116,13 @@ double getSizeInSI(const IFCAnyHandle& unit, int power, ImportSession& session) 
         return 0;
     }
     const IFCAnyHandle baseUnit = measure.get("UnitComponent");
-    return baseUnit.hasValue() ? factor * getSizeInSI(baseUnit, power, session)
+    return baseUnit.hasValue() ? factor * getSizeInSI(baseUnit, exponent, session)
                                : (giveExpectedValueWarning(measure, 2), 0);
 }
 
 // Returns the size of a unit in feet, square or cubic feet, radians or kelvins. Returns 0 if it can't be read.
 double getScale(const IFCAnyHandle& unit, const UnitKind& kind, ImportSession& session) {
-    return getSizeInSI(unit, kind.power, session) / std::pow(0.3048, kind.power);
+    return getSizeInSI(unit, kind.exponent, session) / std::pow(0.3048, kind.exponent);
 }
 
 std::optional<DisplayUnitType> findTemperatureUnit(const IFCAnyHandle& unit) {
@@ -159,7 +160,7 @@ double getScaleToSI(const IFCAnyHandle& unit, ImportSession& session) {
     }
     if (!unit.isType(IFCEntityType::IfcSIUnit) && !unit.isType(IFCEntityType::IfcConversionBasedUnit)) return 0;
     const UnitKind* const kind = findKind(unit);
-    const double size = getSizeInSI(unit, kind ? kind->power : 1, session);
+    const double size = getSizeInSI(unit, kind ? kind->exponent : 1, session);
     // The kilogram is the only SI base unit with a prefix.
     return unit.getEnum("UnitType").compareNoCase("MASSUNIT") == 0 ? size / 1000 : size;
 }

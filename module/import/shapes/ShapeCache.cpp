@@ -189,7 +189,7 @@ Err ShapeCache::readOutline(const IFCAnyHandle& outline, ImportSession& session,
 bool ShapeCache::validateIfReused(const IFCAnyHandle& profile, const std::vector<CurveLoops>& areas,
                                   ImportSession& session) {
     if (!keepsSizes(getLocalFrame(session.getImportInfoIFC()))) return false;
-    const auto [entry, isFirst] = validProfiles_.try_emplace(profile.stepId());
+    const auto [entry, isFirst] = profileValidity_.try_emplace(profile.stepId());
     if (isFirst) return false;
     if (!entry->second) {
         const XYZ normal = getLocalNormal(session.getImportInfoIFC());

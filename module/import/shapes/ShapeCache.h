@@ -66,5 +66,5 @@ private:
 
     std::unordered_map<int, std::list<Variant>> shapes_;    // by the numbers of representations in the file
     std::unordered_map<int, std::vector<CurveLoops>> outlines_;
-    std::unordered_map<int, std::optional<bool>> validProfiles_;
+    std::unordered_map<int, std::optional<bool>> profileValidity_;
 };

@@ -13,14 +13,14 @@ static Err getOffsetNormal(const IFCAnyHandle& curve, const ItfImportInfo& info,
 }
 
 Err createOffsetCurveLoop(const CurveLoop& loop, double distance, const XYZ& normal, CurveLoop& offsetLoop) {
-    CurveLoop made(loop.isOpen());
+    CurveLoop newLoop(loop.isOpen());
     for (const GCurve& part : loop) {
         std::unique_ptr<GCurve> offsetPart = part.offset(distance, normal);
         if (!offsetPart) return kDegenerateCurve;
-        made.append(std::move(offsetPart));
+        newLoop.append(std::move(offsetPart));
     }
-    if (Err err = made.trimCurvesToNbrs()) return err;
-    offsetLoop = std::move(made);
+    if (Err err = newLoop.trimCurvesToNbrs()) return err;
+    offsetLoop = std::move(newLoop);
     return 0;
 }
 

@@ -81,10 +81,10 @@ Err findAreas(const IFCAnyHandle& curve, std::vector<XYZ> points, ImportSession&
     if (points.size() < 3) return kDegenerateCurve;
 
     XYZ normal;
-    const bool isFlat = getNormal(points, normal) == 0;
+    const bool enclosesArea = getNormal(points, normal) == 0;
     const Plane plane(normal, points.front());
     bool wasVisiblyChanged = false;
-    if (!isFlat || findOutlineAreas(plane, std::move(points), areas, wasVisiblyChanged)) return kSelfIntersecting;
+    if (!enclosesArea || findOutlineAreas(plane, std::move(points), areas, wasVisiblyChanged)) return kSelfIntersecting;
     if (wasVisiblyChanged) session.getWarnings().addNumber(IDS_IFC_OUTLINE_UNTANGLED, curve.stepId());
 
     // The boundary of a terrain isn't flat, and keeps its heights.

@@ -87,16 +87,16 @@ static const GArc* findCircle(const CurveLoop& loop) {
     return std::abs(turns - 1) < 0.5 ? &circle : nullptr;
 }
 
-bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane& plane,
+bool getCircleFromCurveLoop(IFCFileOwner& file, double fileUnitsPerFoot, const Plane& plane,
                             std::span<const CurveLoop> loops, IFCAnyHandle* position, IFCMeasureValue* radius) {
     const GArc* const circle = loops.size() == 1 ? findCircle(loops[0]) : nullptr;
     if (!circle || !almostEqual(std::abs(vecDot(circle->getNorm(), plane.getNorm())), 1)) return false;
-    if (radius) *radius = IFCMeasureValue::create(roundMeasure(circle->getRadius() * linearScale));
+    if (radius) *radius = IFCMeasureValue::create(roundMeasure(circle->getRadius() * fileUnitsPerFoot));
     if (position) {
         const UV center = plane.toUV(circle->getCenter());
-        *position =
-            file.createAxis2Placement2D(createCartesianPoint2D(file, {center.u * linearScale, center.v * linearScale}),
-                                        createSnappedDirection(file, {1, 0}));
+        *position = file.createAxis2Placement2D(
+            createCartesianPoint2D(file, {center.u * fileUnitsPerFoot, center.v * fileUnitsPerFoot}),
+            createSnappedDirection(file, {1, 0}));
     }
     return true;
 }

@@ -39,7 +39,7 @@ Err getRectangularCurveLoopSize(const CurveLoop& loop, double& width, double& he
 
 // Returns whether this is a single full circle of arcs, parallel to the plane. The position is an IfcAxis2Placement2D
 // in the plane and needs a transaction; the radius is in the file's unit. Both may be null.
-bool getCircleFromCurveLoop(IFCFileOwner& file, double linearScale, const Plane& plane,
+bool getCircleFromCurveLoop(IFCFileOwner& file, double fileUnitsPerFoot, const Plane& plane,
                             std::span<const CurveLoop> loops, IFCAnyHandle* position, IFCMeasureValue* radius);
 
 // --- measures --------------------------------------------------------------------------------------------------------

@@ -110,11 +110,11 @@ std::optional<double> getMeasureOutsideSets(const Element* element, const Elemen
     return value ? std::optional(value->asDouble()) : std::nullopt;
 }
 
-std::optional<double> getScaledDoubleParameterByName(double linearScale, const Element* element,
+std::optional<double> getScaledDoubleParameterByName(double fileUnitsPerFoot, const Element* element,
                                                      const ElementType* type, const AString& name) {
     const std::optional<double> feet = getMeasureOutsideSets(element, type, name);
     if (!feet) return {};
-    return roundMeasure(*feet * linearScale);
+    return roundMeasure(*feet * fileUnitsPerFoot);
 }
 
 // --- overrides -------------------------------------------------------------------------------------------------------

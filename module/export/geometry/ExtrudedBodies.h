@@ -24,4 +24,4 @@ std::optional<Bar> findBar(const ElementShape& shape, IFCExportType kind);
 
 // Measures the part of a bar between two heights, in feet. The part has the same share of the length as of the height,
 // so that the lengths of all parts add up. A horizontal bar is measured as a whole.
-void measureBar(const Bar& bar, const IFCRange& heights, double linearScale, IFCExportBodyParams& measures);
+void measureBar(const Bar& bar, const IFCRange& heights, double fileUnitsPerFoot, IFCExportBodyParams& measures);

@@ -1,6 +1,6 @@
 // Creates faces from polygons.
 //
-//   IFCPointHandleCache corners(kVertexTolerance * linearScale);
+//   IFCPointHandleCache corners(kVertexTolerance * fileUnitsPerFoot);
 //   for (const std::vector<XYZ>& polygon : mesh) faces.insert(createFaceFromPointLoops(file, &corners, polygon));
 //
 // Lengths are in the file's unit. A transaction is needed.

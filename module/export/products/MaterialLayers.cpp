@@ -53,11 +53,11 @@ struct LayerPlacement {
 
 // Returns the direction and offset of a wall's layers. Offsets count to the left of the location line, where the first
 // layer is unless the wall is flipped. Clockwise arcs are written in reverse, which swaps their sides.
-LayerPlacement getLayerPlacement(const VWall& wall, double linearScale) {
+LayerPlacement getLayerPlacement(const VWall& wall, double fileUnitsPerFoot) {
     const auto* const conic = dynamic_cast<const GConic*>(wall.getCurve());
     const bool isClockwise = conic && conic->getNorm().z < 0;
     const bool isDirectionPositive = wall.isFlipped() != isClockwise;
-    return {isDirectionPositive, (isDirectionPositive ? -wall.getWidth() : wall.getWidth()) / 2 * linearScale};
+    return {isDirectionPositive, (isDirectionPositive ? -wall.getWidth() : wall.getWidth()) / 2 * fileUnitsPerFoot};
 }
 
 // Returns the direction and offset of a slab's layers. The first layer is on top, where the z axis of the slab's

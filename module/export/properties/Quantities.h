@@ -45,7 +45,7 @@ private:
 
 // Measures the area and perimeters of a section and, if its outline is a rectangle, also the sides. The first outline
 // is the outer one.
-void measureSection(std::span<const CurveLoop> outlines, double linearScale, IFCExportBodyParams& measures);
+void measureSection(std::span<const CurveLoop> outlines, double fileUnitsPerFoot, IFCExportBodyParams& measures);
 
 // Writes quantities of the product from its measured body. The product's class determines which: only slabs get a
 // perimeter, for example.

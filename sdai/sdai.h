@@ -123,10 +123,13 @@ SdaiAggregate sdaiGetEntityExtent(SdaiModel model, SdaiInstance entity);
 // Lists the direct and indirect subtypes. The caller must release the list with edmiFree.
 void edmiGetSubtypes(SdaiInstance entity, int options, int* count, SdaiInstance** subtypes);
 SdaiInstance edmiGetDefinedTypeBN(const char* schemaName, const char* typeName);
+// Finds the dictionary's entries of one kind, such as "inverse_attribute". Skips the first `start` of them, stores up
+// to `capacity` in `found`, and returns how many were stored. Conditions aren't supported: `condition` must be empty.
 int edmiFindInstancesBN(SdaiModel dictionary, const char* entityName, const char* condition, SdaiInstance* found,
                         int capacity, int start);
 
 // --- files: relative names refer to the current directory ------------------------------------------------
+// `digits` has no effect: reals are written with as many digits as they need.
 void edmiWriteStepFileEx(const char* repository, const char* model, const char* headerRepository,
                          const char* headerModel, const char* file, const char* log, const char*, int options,
                          int digits, int* warnings, int* errors, int*);

@@ -37,7 +37,7 @@ struct ReadableAggregate {
 int findAggregateToRead(SdaiAggregate id, ReadableAggregate& found) {
     const Database* database = Database::current();
     if (!database) return kNoSuchAggregate;
-    if (id >= kFirstComputedAggregate) {
+    if (id >= kFirstComputedAggregateId) {
         return database->computedAggregates.find(id, found.instances) ? int{sdaiOK} : int{kNoSuchAggregate};
     }
     found.stored = database->aggregates.find(id);

@@ -79,8 +79,8 @@ private:
     }
 
     // Only reports the first error in a declaration: the others usually follow from it.
-    void expect(bool taken, std::string_view expected) {
-        if (taken || failed_) return;
+    void expect(bool found, std::string_view expected) {
+        if (found || failed_) return;
         failed_ = true;
         std::string message("expected ");
         message.append(expected).append(" before ").append(atEnd() ? "the end"sv : current().text);
@@ -267,16 +267,16 @@ private:
     }
 
     // Parses the bounds and the element type of an aggregate, such as "[1:?] OF UNIQUE IfcLabel".
-    void parseElement(TypeExpression& type, int depth) {
+    void parseElement(TypeExpression& aggregate, int depth) {
         if (take('[')) {
-            type.lowerBound = std::max(0, parseNumber(':'));
-            type.upperBound = parseNumber(']');
+            aggregate.lowerBound = std::max(0, parseNumber(':'));
+            aggregate.upperBound = parseNumber(']');
         }
         expect(take("OF"sv), "OF"sv);
         take("OPTIONAL"sv);
-        type.unique = take("UNIQUE"sv);
+        aggregate.unique = take("UNIQUE"sv);
         if (depth == kMaxAggregateDepth) expect(false, "a simpler type"sv);
-        if (!failed_) type.element = parseTypeExpression(depth + 1);
+        if (!failed_) aggregate.element = parseTypeExpression(depth + 1);
     }
 
     // Reads a number and the symbol after it. Returns -1 for "?" and for expressions, which aren't evaluated.

@@ -87,12 +87,12 @@ void ReferenceResolver::resolve(Value& value, DomainIndex domain, const Location
 void ReferenceResolver::resolveElements(Aggregate& aggregate, DomainIndex domain, const Location& location) const {
     const bool expectsAggregate = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
     const bool keepsPositions = expectsAggregate && schema_.domain(domain).aggregate == sdaiARRAY;
-    const DomainIndex element = expectsAggregate ? schema_.domain(domain).element : kNone;
+    const DomainIndex elementDomain = expectsAggregate ? schema_.domain(domain).element : kNone;
     const std::span<Value> elements = aggregate.elements();
     std::size_t kept = 0;
     for (Value value : elements) {
         const bool wasSet = value.isSet();
-        resolve(value, element, location);
+        resolve(value, elementDomain, location);
         if (value.isSet() || !wasSet || keepsPositions) elements[kept++] = value;
     }
     aggregate.count = static_cast<std::uint32_t>(kept);

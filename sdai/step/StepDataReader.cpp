@@ -53,7 +53,7 @@ public:
 
     // Reports the first record after the end mark, if there is one. Some programs append a second model to an existing
     // file.
-    void reportTrailingRecord(std::uint64_t endMark, Findings& findings);
+    void reportTrailingRecord(std::uint64_t afterEndMark, Findings& findings);
 
 private:
     static constexpr std::size_t kOverlap = 4096;
@@ -169,9 +169,9 @@ bool PieceReader::goToRecord(std::uint64_t from) {
     }
 }
 
-void PieceReader::reportTrailingRecord(std::uint64_t endMark, Findings& findings) {
-    buffer_.load(endMark, kChunkSize);
-    goTo(endMark);
+void PieceReader::reportTrailingRecord(std::uint64_t afterEndMark, Findings& findings) {
+    buffer_.load(afterEndMark, kChunkSize);
+    goTo(afterEndMark);
     lexer_.next();    // skips comments, which can contain what looks like a record
     if (goToRecord(buffer_.offsetOf(lexer_.cursor())))
         findings.add({.fault = FileFault::DataAfterEnd, .offset = buffer_.offsetOf(lexer_.cursor())});

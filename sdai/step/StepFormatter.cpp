@@ -66,13 +66,13 @@ void StepFormatter::appendText(std::string_view text, DomainIndex domain) {
 
 void StepFormatter::appendElements(const Aggregate& aggregate, DomainIndex domain) {
     const bool expectsAggregate = domain != kNone && schema_.domain(domain).kind == Domain::Kind::Aggregate;
-    const DomainIndex element = expectsAggregate ? schema_.domain(domain).element : kNone;
+    const DomainIndex elementDomain = expectsAggregate ? schema_.domain(domain).element : kNone;
     out_ += '(';
     bool first = true;
     for (const Value value : aggregate.elements()) {
         if (!first) out_ += ',';
         first = false;
-        appendValue(value, element);
+        appendValue(value, elementDomain);
     }
     out_ += ')';
 }

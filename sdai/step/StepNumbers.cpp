@@ -63,11 +63,11 @@ StepNumber parseStepNumber(const char*& cursor) {
     int exponent = 0;
     if (*cursor == '.') {
         const char* const fraction = ++cursor;
-        const std::uint64_t fractionDigits = parseDigits(cursor);
+        const std::uint64_t fractionAsInteger = parseDigits(cursor);
         const std::ptrdiff_t fractionLength = cursor - fraction;
         digitCount += fractionLength;
         exponent = -static_cast<int>(std::min<std::ptrdiff_t>(fractionLength, 1000));
-        if (digitCount <= 19) mantissa = mantissa * kIntegerPowersOfTen[fractionLength] + fractionDigits;
+        if (digitCount <= 19) mantissa = mantissa * kIntegerPowersOfTen[fractionLength] + fractionAsInteger;
     }
     if (digitCount == 0) return {};
     if ((*cursor | 0x20) == 'e') {

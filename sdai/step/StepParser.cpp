@@ -18,10 +18,11 @@ constexpr std::size_t kMaxPartsOfInstance = 64;
 // Only arrays may have unset members, but some programs write ($) for an empty list of texts or values. A missing
 // coordinate or instance, however, changes a shape.
 bool areUnsetMembersHarmless(const Schema& schema, const Domain& aggregate) {
-    const Domain& element = schema.domain(aggregate.element);
-    const bool isInstance = element.kind == Kind::Instance ||
-                            (element.kind == Kind::Select && schema.types()[element.base].memberTypes.empty());
-    return aggregate.aggregate == sdaiARRAY || !(isInstance || element.kind == Kind::Real);
+    const Domain& elementDomain = schema.domain(aggregate.element);
+    const bool isInstance =
+        elementDomain.kind == Kind::Instance ||
+        (elementDomain.kind == Kind::Select && schema.types()[elementDomain.base].memberTypes.empty());
+    return aggregate.aggregate == sdaiARRAY || !(isInstance || elementDomain.kind == Kind::Real);
 }
 
 }    // namespace
@@ -277,15 +278,15 @@ bool StepParser::parseTyped(StepLexer& lexer, const Domain* expected, Value& val
     const std::string_view keyword = lexer.takeKeyword();
     if (keyword.empty() || !lexer.take('(') || ++depth_ > kMaxNesting) return false;
     const TypeIndex type = schema_.findType(keyword);
-    const Domain* const named = type == kNone ? nullptr : &schema_.domain(schema_.types()[type].domain);
-    const Domain* const declared = expected && expected->kind != Kind::Select ? expected : nullptr;
+    const Domain* const namedDomain = type == kNone ? nullptr : &schema_.domain(schema_.types()[type].domain);
+    const Domain* const expectedUnlessSelect = expected && expected->kind != Kind::Select ? expected : nullptr;
     Value inner;
-    if (!parseValue(lexer, named ? named : declared, inner) || !lexer.take(')')) return false;
+    if (!parseValue(lexer, namedDomain ? namedDomain : expectedUnlessSelect, inner) || !lexer.take(')')) return false;
     --depth_;
 
     value = inner;
     // Some programs name the type of a value even if the attribute allows only one.
-    const bool isRedundant = expected && named && schema_.allowSameValues(*expected, *named);
+    const bool isRedundant = expected && namedDomain && schema_.allowSameValues(*expected, *namedDomain);
     const bool needsName = inner.isSet() && inner.kind() != Value::Kind::Typed && !isRedundant;
     if (type == kNone) {
         note(FileFault::UnknownType, keyword.data());
@@ -316,12 +317,12 @@ bool StepParser::parseAggregate(StepLexer& lexer, const Domain* expected, Value&
 }
 
 bool StepParser::parseElements(StepLexer& lexer, const Domain* expected) {
-    const Domain* const element = expected ? &schema_.domain(expected->element) : nullptr;
+    const Domain* const elementDomain = expected ? &schema_.domain(expected->element) : nullptr;
     lexer.take('(');
     if (lexer.take(')')) return true;
     do {
         Value value;
-        if (!parseValue(lexer, element, value)) return false;
+        if (!parseValue(lexer, elementDomain, value)) return false;
         const char* const lastCharacter = lexer.cursor() - 1;
         if (!value.isSet() && *lastCharacter == '$' && expected && !areUnsetMembersHarmless(schema_, *expected))
             note(FileFault::MemberMissing, lastCharacter);

@@ -45,7 +45,7 @@ Slot FoundAggregate::element(std::uint32_t position) const {
 std::uint32_t Aggregates::idOf(const Slot& holder) {
     Aggregate& aggregate = *withoutType(*holder.value).asAggregate();
     if (aggregate.id) return aggregate.id;
-    if (nextId == kFirstComputedAggregate) throw std::bad_alloc();
+    if (nextId == kFirstComputedAggregateId) throw std::bad_alloc();
     DomainIndex domain = holder.domain;
     if (holder.value->kind() == Value::Kind::Typed) {
         domain = holder.model->schema().types()[holder.value->asTyped()->type].domain;

@@ -7,7 +7,7 @@
 namespace sdai {
 
 namespace {
-std::uint32_t nextComputedId = kFirstComputedAggregate;    // not reset for a new database; 0 when all are used
+std::uint32_t nextComputedId = kFirstComputedAggregateId;    // not reset for a new database; 0 when all are used
 }
 
 ComputedAggregates::ComputedAggregates() : firstId_(nextComputedId) {}

@@ -12,7 +12,7 @@
 
 namespace sdai {
 
-inline constexpr std::uint32_t kFirstComputedAggregate = 0x8000'0000;
+inline constexpr std::uint32_t kFirstComputedAggregateId = 0x8000'0000;
 
 class ComputedAggregates {
 public:

@@ -19,7 +19,7 @@ int unreleasedBlockCount = 0;
 
 struct SimulatedFailure {
     std::string operation;
-    int remainingCalls;
+    int callsUntilFailure;    // 1: the next call fails
     int code;
 };
 
@@ -37,7 +37,7 @@ int countCallAndGetFailure(const char* operation) {
     ++watchedCalls().callCounts[operation];
     int code = sdaiOK;
     std::erase_if(watchedCalls().failures, [&](SimulatedFailure& failure) {
-        if (failure.operation != operation || --failure.remainingCalls > 0) return false;
+        if (failure.operation != operation || --failure.callsUntilFailure > 0) return false;
         code = failure.code;
         return true;
     });

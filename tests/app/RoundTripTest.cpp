@@ -195,19 +195,20 @@ TEST_F(RoundTripTest, KeepsContainersOfProducts) {
 // Walls in the host always have a function and a structural usage. The gable with two bodies is an in-place wall.
 TEST_F(RoundTripTest, AddsNoPropertiesToWallsThatHadNone) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
-    const std::string wallsWithProperties = "(#50,#60,#70,#80),#232";
-    ASSERT_NE(text.find(wallsWithProperties), text.npos);
-    text.replace(text.find(wallsWithProperties), wallsWithProperties.size(), "(#50),#232");
+    const std::string propertyAssignment = "(#50,#60,#70,#80),#232";
+    ASSERT_NE(text.find(propertyAssignment), text.npos);
+    text.replace(text.find(propertyAssignment), propertyAssignment.size(), "(#50),#232");
     const std::string gableShape = "#86=IFCSHAPEREPRESENTATION(#8,'Body','Clipping',(#102)";
     ASSERT_NE(text.find(gableShape), text.npos);
     std::ofstream(folder / "in.ifc") << text.insert(text.find(gableShape) + gableShape.size() - 1, ",#93");
     ASSERT_EQ(run("export in.ifc out.ifc").exitCode, 0);
-    std::vector<std::string> walls;
+    std::vector<std::string> wallsWithProperties;
     const valid::CheckedFile file(folder / "out.ifc");
     for (const valid::Entity& relation : file.all("IfcRelDefinesByProperties"))
         if (relation.entity("RelatingPropertyDefinition").text("Name") == "Pset_WallCommon")
-            for (const valid::Entity& wall : relation.entities("RelatedObjects")) walls.emplace_back(wall.text("Name"));
-    EXPECT_THAT(walls, ::testing::ElementsAre("Front"));
+            for (const valid::Entity& wall : relation.entities("RelatedObjects"))
+                wallsWithProperties.emplace_back(wall.text("Name"));
+    EXPECT_THAT(wallsWithProperties, ::testing::ElementsAre("Front"));
 }
 
 TEST_F(RoundTripTest, WritesTheSampleBuilding) {
@@ -395,7 +396,7 @@ TEST_F(RoundTripTest, KeepsTheOldFileWhenAnExportFails) {
     fs::create_directory(folder / "folder.ifc");
     struct Case {
         const char* arguments;
-        const char* output;
+        const char* message;
     };
     const Case cases[] = {
         {"empty.ifc old.ifc", "empty.ifc contains no project"},
@@ -409,7 +410,7 @@ TEST_F(RoundTripTest, KeepsTheOldFileWhenAnExportFails) {
         SCOPED_TRACE(c.arguments);
         const Outcome outcome = run(std::string("export ") + c.arguments);
         EXPECT_EQ(outcome.exitCode, 1);
-        EXPECT_THAT(outcome.output, HasSubstr(c.output));
+        EXPECT_THAT(outcome.output, HasSubstr(c.message));
     }
     EXPECT_EQ(run("export half.ifc new.ifc").exitCode, 3);
     const Outcome onFullDisk = runCommand("trap '' XFSZ; ulimit -f 4; " + kQuorbin + " export cottage.ifc old.ifc");

@@ -293,9 +293,9 @@ TEST_F(SecondFileTest, KeepsIdsOfOlderComponents) {
 #43=IFCMATERIALLAYERSETUSAGE(#42,.AXIS2.,.POSITIVE.,-0.1);
 #44=IFCRELASSOCIATESMATERIAL('000000000000000000000B',$,$,$,(#18),#43);
 )");
-    const std::size_t walls = document->getElements<VWall>().size();
+    const std::size_t numWallsBefore = document->getElements<VWall>().size();
     importInto(*document, "walls.ifc");
-    ASSERT_EQ(document->getElements<VWall>().size(), walls + 1);
+    ASSERT_EQ(document->getElements<VWall>().size(), numWallsBefore + 1);
     EXPECT_EQ(write().count("IfcColumn 0000000000000000000009 C1"), 1u);
 }
 

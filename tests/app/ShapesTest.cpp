@@ -21,11 +21,13 @@ CurveLoop outline(std::vector<XYZ> corners) {
     for (XYZ& corner : corners) corner *= kFeetPerMetre;
     return CurveLoop::polygon(corners);
 }
+// The depth is in metres.
 std::unique_ptr<Geometry> extrude(const std::vector<CurveLoop>& loops, const XYZ& direction, double depth) {
     auto solid = std::make_unique<Geometry>();
     EXPECT_EQ(solid->extrudeCurveLoops(loops, direction, depth * kFeetPerMetre), 0);
     return solid;
 }
+// Returns a cube with opposite corners at (from, from, from) and (to, to, to), in metres.
 std::unique_ptr<Geometry> box(double from, double to) {
     return extrude({outline({{from, from, from}, {to, from, from}, {to, to, from}, {from, to, from}})}, kUp, to - from);
 }

@@ -40,12 +40,13 @@ protected:
 
     // Adds a roof over half of a wall of 6 m, from the end at x = `endX` to `overlap` past the middle, and returns its
     // id.
-    ElementId addRoof(double endX, double eaves, double ridge, double overlap = 0) {
+    ElementId addRoof(double endX, double heightAtEnd, double heightInMiddle, double overlap = 0) {
         const double minX = std::min(endX, 3 - overlap), maxX = std::max(endX, 3 + overlap);
         const CurveLoop loop = outline({{minX, -1, 0}, {maxX, -1, 0}, {maxX, 1, 0}, {minX, 1, 0}});
         Sketch* const sketch = createSketchForCurveLoops(*document, {&loop, 1});
         addGCurveToSketchAsCurveElem(GLine(kX * endX * kFeetPerMetre, kX * 3 * kFeetPerMetre), *sketch)
-            ->setUserData(std::make_unique<SlopeCurveData>(eaves * kFeetPerMetre, ridge * kFeetPerMetre));
+            ->setUserData(
+                std::make_unique<SlopeCurveData>(heightAtEnd * kFeetPerMetre, heightInMiddle * kFeetPerMetre));
         const ElementId type = document->add(std::make_unique<RoofAttributes>(0.2 * kFeetPerMetre)).getId();
         return document->add(std::make_unique<ProfileRoof>(type, sketch->getId(), ground)).getId();
     }
@@ -171,7 +172,7 @@ TEST_F(WallsExportTest, KeepsCutWallsAsExtrusions) {
         const char* name;
         CurveLoop profile;
         double depth;
-        const char *volumeAndTop, *opening;
+        const char *volumeAndTop, *openingType;
     };
     const Case cases[] = {
         {"a pipe", pipe, 2, "5.39058 3.0000", "Opening"},
@@ -184,7 +185,7 @@ TEST_F(WallsExportTest, KeepsCutWallsAsExtrusions) {
         SCOPED_TRACE(c.name);
         createDocument();
         cut(addWall(6, 3), c.profile, c.depth);
-        expectWall(c.volumeAndTop, 0, {c.opening});
+        expectWall(c.volumeAndTop, 0, {c.openingType});
     }
 }
 
@@ -229,10 +230,10 @@ TEST_F(WallsExportTest, CutsOpeningsThroughCurvedWalls) {
             *makeNewWall(*document, std::make_unique<GArc>(XYZ(), 3 * kFeetPerMetre, kX, kY, 0, kPi / 2), type, ground,
                          3 * kFeetPerMetre);
         const XYZ outward = XYZ(1, 1, 0) / std::sqrt(2.),
-                  halfWidth = Trf::rotation(kUp, angle).vector(vecCross(kUp, outward)) * 0.6,
+                  centreToSide = Trf::rotation(kUp, angle).vector(vecCross(kUp, outward)) * 0.6,
                   bottomCentre = outward * 3 + kUp * 0.5, rise = kUp * 2.1;
-        const CurveLoop hole = outline({bottomCentre - halfWidth, bottomCentre + halfWidth,
-                                        bottomCentre + halfWidth + rise, bottomCentre - halfWidth + rise});
+        const CurveLoop hole = outline({bottomCentre - centreToSide, bottomCentre + centreToSide,
+                                        bottomCentre + centreToSide + rise, bottomCentre - centreToSide + rise});
         ASSERT_TRUE(
             Opening::create(*document, createSketchForCurveLoops(*document, {&hole, 1})->getId(), wall.getId()));
         ASSERT_EQ(exportAs(kIFC2x3, *document), 0);

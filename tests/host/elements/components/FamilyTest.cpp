@@ -316,10 +316,10 @@ TEST(FamilyInstance, ShowsThePartsOfItsNewType) {
 // A wall with a door opening gets a higher and thicker type without openings. Later, its top is lowered.
 TEST(FamilyInstance, KeepsItsOpeningsWithAnotherTypeOrHeight) {
     ADocument document;
-    const auto build = [&](double height, double width, bool hasHole) {
+    const auto build = [&](double height, double thickness, bool hasHole) {
         Family& family = document.add(std::make_unique<Family>("Wall", OST_Walls));
         family.setTraits({.isInPlace = true});
-        const ElementId solid = addBox(document, family, {0, 0.5 - width / 2, 0}, {20, width, height}).getId();
+        const ElementId solid = addBox(document, family, {0, 0.5 - thickness / 2, 0}, {20, thickness, height}).getId();
         if (hasHole) {
             ExtrusionElem& hole = addBox(document, family, {5, 0, 0}, {3, 1, 7});
             hole.setCutting(true);

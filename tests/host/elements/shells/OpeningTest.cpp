@@ -106,11 +106,11 @@ TEST(Openings, MoveWithTheWall) {
         Building b;
         VWall& wall = b.addWall({0, 0, 10}, {10, 0, 10});
         const CurveLoop gable = CurveLoop::polygon({{0, 0, 10}, {10, 0, 10}, {10, 0, 16}, {5, 0, 20}, {0, 0, 16}}),
-                        hatch = CurveLoop::polygon({{7, 0, 12}, {8, 0, 12}, {8, 0, 15}, {7, 0, 15}});
+                        sketchedOpening = CurveLoop::polygon({{7, 0, 12}, {8, 0, 12}, {8, 0, 15}, {7, 0, 15}});
         ASSERT_EQ(updateWallFromCurveLoops(b.document, {&gable, 1}, wall), 0);
         b.subtractPrism(wall, CurveLoop::polygon({{1, -1, 12}, {3, -1, 12}, {3, 1, 12}, {1, 1, 12}}), {0, 0, 1}, 3);
-        ASSERT_TRUE(
-            Opening::create(b.document, createSketchForCurveLoops(b.document, {&hatch, 1})->getId(), wall.getId()));
+        ASSERT_TRUE(Opening::create(b.document, createSketchForCurveLoops(b.document, {&sketchedOpening, 1})->getId(),
+                                    wall.getId()));
         ASSERT_TRUE(OpeningBase::createRectOpening(b.document, {4, 0, 12}, {6, 0, 15}, wall.getId()));
         b.level.setElevation(30);
         ASSERT_EQ(wall.moveBy(movement), 0);

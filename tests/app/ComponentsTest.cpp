@@ -45,9 +45,10 @@ TEST_F(RoundTripTest, KeepsThePartsOfACurtainWall) {
 // wall, and has the shape of the door.
 TEST_F(RoundTripTest, KeepsSizesAndStylesOfDoorsAndWindows) {
     std::string text = readText(inSourceTree("examples/cottage.ifc"));
-    const std::string layers = "#230=IFCRELASSOCIATESMATERIAL('3mtxIbsA14tx$MCHRXwYJ4',#2,$,$,(#50,#60,#70,#80),#228);";
-    ASSERT_NE(text.find(layers), text.npos);
-    text.replace(text.find(layers), layers.size(), R"(
+    const std::string materialRelation =
+        "#230=IFCRELASSOCIATESMATERIAL('3mtxIbsA14tx$MCHRXwYJ4',#2,$,$,(#50,#60,#70,#80),#228);";
+    ASSERT_NE(text.find(materialRelation), text.npos);
+    text.replace(text.find(materialRelation), materialRelation.size(), R"(
 #900=IFCWINDOWSTYLE('0000000000000000000001',#2,'Casement',$,$,(#902,#903),$,$,.WOOD.,.SINGLE_PANEL.,.F.,.F.);
 #901=IFCRELDEFINESBYTYPE('0000000000000000000002',#2,$,$,(#140,#908),#900);
 #902=IFCWINDOWLININGPROPERTIES('0000000000000000000003',#2,$,$,0.05,0.07,$,$,0.25,$,$,$,$);
@@ -137,25 +138,26 @@ TEST_F(RoundTripTest, KeepsChairsOfOneTypeInTwoSizes) {
 TEST_F(RoundTripTest, WritesRepeatedShapesOnce) {
     constexpr int kBoxes = 80, kSeats = 14;
     std::ostringstream records;
-    std::string boxes, seats;
+    std::string boxReferences, seatReferences;
     records << std::fixed;
     const auto addTo = [](std::string& list, int number) {
         list += (list.empty() ? "#" : ",#") + std::to_string(number);
     };
-    for (int i = 0, next = 1000; i < kBoxes; ++i, next += 3) {
-        records << '#' << next << "=IFCCARTESIANPOINT((" << i * 0.0625 << ",0.,0.));\n#" << next + 1
-                << "=IFCAXIS2PLACEMENT3D(#" << next << ",$,$);\n#" << next + 2 << "=IFCEXTRUDEDAREASOLID(#20,#"
-                << next + 1 << ",#7,0.5);\n";
-        addTo(boxes, next + 2);
+    for (int i = 0, firstNumber = 1000; i < kBoxes; ++i, firstNumber += 3) {
+        records << '#' << firstNumber << "=IFCCARTESIANPOINT((" << i * 0.0625 << ",0.,0.));\n#" << firstNumber + 1
+                << "=IFCAXIS2PLACEMENT3D(#" << firstNumber << ",$,$);\n#" << firstNumber + 2
+                << "=IFCEXTRUDEDAREASOLID(#20,#" << firstNumber + 1 << ",#7,0.5);\n";
+        addTo(boxReferences, firstNumber + 2);
     }
-    for (int i = 0, next = 2000; i < kSeats; ++i, next += 4) {
+    for (int i = 0, firstNumber = 2000; i < kSeats; ++i, firstNumber += 4) {
         const bool isMirrored = i == kSeats - 1;
-        records << '#' << next << "=IFCCARTESIANPOINT((" << i * 10 << ".,2.,1.));\n#" << next + 1 << "=IFCDIRECTION(("
-                << std::cos(i * 0.1) << ',' << std::sin(i * 0.1) << ",0.));\n#" << next + 2
-                << "=IFCCARTESIANTRANSFORMATIONOPERATOR3D(#" << next + 1 << (isMirrored ? ",#24" : ",$") << ",#" << next
-                << ",$,#7);\n#" << next + 3 << "=IFCMAPPEDITEM(#30,#" << next + 2 << ");\n";
-        if (i >= kSeats / 2) records << '#' << 3000 + i << "=IFCSTYLEDITEM(#" << next + 3 << ",(#38),$);\n";
-        addTo(seats, next + 3);
+        records << '#' << firstNumber << "=IFCCARTESIANPOINT((" << i * 10 << ".,2.,1.));\n#" << firstNumber + 1
+                << "=IFCDIRECTION((" << std::cos(i * 0.1) << ',' << std::sin(i * 0.1) << ",0.));\n#" << firstNumber + 2
+                << "=IFCCARTESIANTRANSFORMATIONOPERATOR3D(#" << firstNumber + 1 << (isMirrored ? ",#24" : ",$") << ",#"
+                << firstNumber << ",$,#7);\n#" << firstNumber + 3 << "=IFCMAPPEDITEM(#30,#" << firstNumber + 2
+                << ");\n";
+        if (i >= kSeats / 2) records << '#' << 3000 + i << "=IFCSTYLEDITEM(#" << firstNumber + 3 << ",(#38),$);\n";
+        addTo(seatReferences, firstNumber + 3);
     }
     std::ofstream(folder / "first.ifc") << projectFile(fillIn(R"(
 #20=IFCRECTANGLEPROFILEDEF(.AREA.,$,#21,0.03125,0.25);
@@ -178,7 +180,7 @@ TEST_F(RoundTripTest, WritesRepeatedShapesOnce) {
 #40=IFCSURFACESTYLERENDERING(#41,0.,$,$,$,$,$,$,.FLAT.);
 #41=IFCCOLOURRGB($,1.,0.,0.);
 )",
-                                                              boxes, seats) +
+                                                              boxReferences, seatReferences) +
                                                        records.str());
     for (const auto& [from, to] : {std::pair{"first.ifc", "second.ifc"}, {"second.ifc", "third.ifc"}}) {
         SCOPED_TRACE(to);

@@ -29,11 +29,12 @@ protected:
     // Imports the cottage with some additions, such as a fence, an address and the temperature of the parlour.
     void SetUp() override {
         std::string text = readText(inSourceTree("examples/cottage.ifc"));
-        const std::string noAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";
-        text.replace(text.find(noAddress), noAddress.size(),
+        const std::string buildingWithoutAddress = "'Cottage',$,$,#33,$,$,.ELEMENT.,$,$,$);";
+        text.replace(text.find(buildingWithoutAddress), buildingWithoutAddress.size(),
                      "'Cottage',$,$,#33,#64,'At the mill',.ELEMENT.,$,$,#904);");
-        const std::string noObjectType = "'Back',$,$,";
-        text.replace(text.find(noObjectType), noObjectType.size(), "'Back',$,'Wall:Insulated brick:7',");
+        const std::string wallWithoutObjectType = "'Back',$,$,";
+        text.replace(text.find(wallWithoutObjectType), wallWithoutObjectType.size(),
+                     "'Back',$,'Wall:Insulated brick:7',");
         text.insert(text.rfind("ENDSEC;"), R"(
 #904=IFCPOSTALADDRESS($,$,$,$,('Mill Lane 4'),'Box 7','Ulm','Swabia',$,$);
 #900=IFCRELASSOCIATESMATERIAL('0000000000000000000001',#2,$,$,(#140),#221);
@@ -329,10 +330,10 @@ TEST_F(EditedImportTest, KeepsOpeningsWithoutTheirDoorsAndWindows) {
 // the original one of the building.
 TEST_F(EditedImportTest, ClassifiesTheBuildingAsAUserChose) {
     EXPECT_THAT(write(), HasSubstr("'Co_20'"));
-    FamilyInstance& shape = find<FamilyInstance>("Cottage");
-    for (const ElementId id : shape.listParamsWithValue())
+    FamilyInstance& buildingShape = find<FamilyInstance>("Cottage");
+    for (const ElementId id : buildingShape.listParamsWithValue())
         if (getParamDef(*document, id)->caption == AString("Classification"))
-            ASSERT_EQ(shape.setParameterValue(id, ParameterValue(AString("Co_21"))), 0);
+            ASSERT_EQ(buildingShape.setParameterValue(id, ParameterValue(AString("Co_21"))), 0);
     EXPECT_THAT(write(), AllOf(HasSubstr("'Co_21'"), Not(HasSubstr("'Co_20'"))));
 }
 

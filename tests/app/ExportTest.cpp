@@ -359,7 +359,7 @@ TEST_F(ExportTest, KeepsGridsApart) {
 
 // Elements of a design option are only exported if it is the primary one, and demolished elements aren't exported. A
 // door is left out with its wall, and a wall with its group.
-TEST_F(ExportTest, LeavesOutOtherDesignOptions) {
+TEST_F(ExportTest, LeavesOutOtherDesignOptionsAndDemolishedElements) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId();
     DesignOptionSet& set = document->add(std::make_unique<DesignOptionSet>());

@@ -14,7 +14,8 @@
 #include "tests/app/ProgramFixture.h"
 #include "tests/valid/FindFaults.h"
 
-constexpr InterfaceFileType kSplitByStorey{24}, kIFC2x3{22};    // IFC2x3, with and without splitting walls by storey
+// IFC2x3, with and without splitting walls and columns by storey.
+constexpr InterfaceFileType kSplitByStorey{24}, kIFC2x3{22};
 
 class ExportTest : public ProgramFixture {
 protected:

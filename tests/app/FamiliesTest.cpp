@@ -141,14 +141,14 @@ TEST_F(FamiliesTest, WritesCutColumnsAsFaces) {
     EXPECT_THAT(listBodies("out.ifc"), UnorderedElementsAre("IfcColumn 0.27 0.00 0.00 0.00 0.30 0.30 3.00",
                                                             "IfcColumn 0.2565 5.00 0.00 0.00 5.30 0.30 3.00"));
     const valid::CheckedFile file(folder / "out.ifc");
-    std::vector<double> lengths, sections;    // in feet and square feet
+    std::vector<double> lengths, sectionAreas;    // in feet and square feet
     for (const valid::Entity& quantity : file.all("IfcQuantityLength"))
         if (quantity.text("Name") == "Length") lengths.push_back(quantity.number("LengthValue"));
     for (const valid::Entity& quantity : file.all("IfcQuantityArea"))
-        if (quantity.text("Name") == "CrossSectionArea") sections.push_back(quantity.number("AreaValue"));
+        if (quantity.text("Name") == "CrossSectionArea") sectionAreas.push_back(quantity.number("AreaValue"));
     EXPECT_THAT(lengths, ElementsAre(DoubleNear(3 * kFeetPerMetre, 1e-6), DoubleNear(3 * kFeetPerMetre, 1e-6)));
-    EXPECT_THAT(sections, ElementsAre(DoubleNear(0.09 * kFeetPerMetre * kFeetPerMetre, 1e-6),
-                                      DoubleNear(0.09 * kFeetPerMetre * kFeetPerMetre, 1e-6)));
+    EXPECT_THAT(sectionAreas, ElementsAre(DoubleNear(0.09 * kFeetPerMetre * kFeetPerMetre, 1e-6),
+                                          DoubleNear(0.09 * kFeetPerMetre * kFeetPerMetre, 1e-6)));
     expectStableRoundTrip();
 }
 
@@ -163,7 +163,7 @@ TEST_F(FamiliesTest, EachColumnHasItsOwnSlope) {
         FamilyInstance::create(*document, symbol, place, ground.getId());
     ASSERT_NO_FATAL_FAILURE(write());
     const valid::CheckedFile file(folder / "out.ifc");
-    std::vector<double> slopes;
+    std::vector<double> slopes;    // in degrees from the vertical
     for (const valid::Entity& property : file.all("IfcPropertySingleValue"))
         if (property.text("Name") == "Slope") slopes.push_back(property.number("NominalValue"));
     EXPECT_THAT(slopes, UnorderedElementsAre(::testing::DoubleNear(0, 1e-9), ::testing::DoubleNear(30, 1e-9)));
@@ -465,12 +465,12 @@ protected:
         Family& family = document->add(std::make_unique<Family>("Panel", category));
         addBox(*document, family, {}, XYZ(0.9, 0.1, 2) * kFeetPerMetre);
         return FamilyInstance::create(*document, family.createSymbol(),
-                                      Trf::translation(XYZ(nextPosition_++, 0, 0) * kFeetPerMetre), ground.getId())
+                                      Trf::translation(XYZ(nextX_++, 0, 0) * kFeetPerMetre), ground.getId())
             .getId();
     }
     ElementId addMullion() {
         auto body = std::make_shared<Geometry>();
-        const XYZ corner = XYZ(nextPosition_++, 0, 0) * kFeetPerMetre, x = XYZ(0.1, 0, 0) * kFeetPerMetre,
+        const XYZ corner = XYZ(nextX_++, 0, 0) * kFeetPerMetre, x = XYZ(0.1, 0, 0) * kFeetPerMetre,
                   y = XYZ(0, 0.1, 0) * kFeetPerMetre;
         const CurveLoop profile = CurveLoop::polygon({corner, corner + x, corner + x + y, corner + y});
         EXPECT_EQ(body->extrudeCurveLoops({&profile, 1}, kUp, 2 * kFeetPerMetre), 0);
@@ -497,7 +497,7 @@ protected:
     }
 
 private:
-    int nextPosition_ = 0;
+    int nextX_ = 0;    // of the next panel or mullion, in metres
 };
 
 TEST_F(CurtainWallTest, HoldsPartsOfManyKinds) {

@@ -129,7 +129,7 @@ TEST_F(ExporterIFCTest, FindsThePieceOfAWallForAStorey) {
     session.registerSpaceBoundingElementHandle(IFCAnyHandle(101), kWall, kNoElement);
     session.registerSpaceBoundingElementHandle(IFCAnyHandle(102), kTower, kUpper);
     // clang-format off
-    struct Case { ElementId element, level; std::uint32_t piece; };
+    struct Case { ElementId element, level; std::uint32_t pieceHandle; };
     const Case cases[] = {
         {kWall,      kGround,    100},
         {kWall,      kUpper,     100},
@@ -140,8 +140,8 @@ TEST_F(ExporterIFCTest, FindsThePieceOfAWallForAStorey) {
     };
     // clang-format on
     for (const Case& c : cases) {
-        SCOPED_TRACE(c.piece);
-        EXPECT_EQ(session.findSpaceBoundingElementHandle(c.element, c.level), IFCAnyHandle(c.piece));
+        SCOPED_TRACE(c.pieceHandle);
+        EXPECT_EQ(session.findSpaceBoundingElementHandle(c.element, c.level), IFCAnyHandle(c.pieceHandle));
     }
     session.addViewIdToExport(ElementId(20), kGround);
     ASSERT_EQ(session.beginExport({}, 0), ItfGenericError::Success);

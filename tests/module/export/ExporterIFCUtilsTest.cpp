@@ -16,11 +16,9 @@ using Utils = ExporterIFCUtils;
 
 class ExporterIFCUtilsTest : public OpenExport {
 protected:
-    static CurveLoop square(double corner, double size) {
-        return CurveLoop::polygon({{corner, corner, 0},
-                                   {corner + size, corner, 0},
-                                   {corner + size, corner + size, 0},
-                                   {corner, corner + size, 0}});
+    static CurveLoop square(double minXY, double size) {
+        return CurveLoop::polygon(
+            {{minXY, minXY, 0}, {minXY + size, minXY, 0}, {minXY + size, minXY + size, 0}, {minXY, minXY + size, 0}});
     }
 
     IFCTransaction transaction{file};
@@ -94,9 +92,9 @@ TEST_F(ExporterIFCUtilsTest, ExportersCanReplaceSharedEntities) {
 
 TEST_F(ExporterIFCUtilsTest, SymbolsHaveSizesAndRoomsHaveBoundaries) {
     const SampleHouse house(document);
-    const Trf fromCorner = Utils::getTransformForDoorOrWindow(&house.frontDoor, &house.door, {});
+    const Trf inOpening = Utils::getTransformForDoorOrWindow(&house.frontDoor, &house.door, {});
     // The symbol's origin is at the middle of its lower edge.
-    EXPECT_THAT(fromCorner.point({-1.5, 0, 0}), Near(XYZ{0, fromCorner.origin.y, 0}));
+    EXPECT_THAT(inOpening.point({-1.5, 0, 0}), Near(XYZ{0, inOpening.origin.y, 0}));
     EXPECT_NEAR(Utils::getMinSymbolWidth(&house.door), 3, 1e-9);
     EXPECT_NEAR(Utils::getMinSymbolHeight(&house.door), 7, 1e-9);
     EXPECT_NEAR(Utils::getMinSymbolDepth(&house.door), 0.2, 1e-9);

@@ -30,9 +30,9 @@ CurveLoop square(const XYZ& at, double side) {
 Geometry cube(const XYZ& at, double side) { return prism({square(at, side)}, side); }
 
 Geometry hollowCube() {
-    Geometry solid = cube({}, 3), hollow = cube({1, 1, 1}, 1);
-    hollow.flipOrientation();
-    solid.addGeometry(hollow);
+    Geometry solid = cube({}, 3), cavity = cube({1, 1, 1}, 1);
+    cavity.flipOrientation();
+    solid.addGeometry(cavity);
     return solid;
 }
 Geometry barrel() {

@@ -23,9 +23,9 @@ TEST(ElementShape, IsSplitIntoSolidsAndMeshes) {
     twoBlocks.addGeometry(block({5, 0, 0}, 2));
     auto symbol = std::make_shared<GRep>();
     symbol->attachSubNode(twoBlocks.copy());
-    FamElemVisibility plans(false);
-    plans.set(FamElemVisibility::Plan, true);
-    GFilter planOnly(plans);
+    FamElemVisibility visibility(false);
+    visibility.set(FamElemVisibility::Plan, true);
+    GFilter planOnly(visibility);
     planOnly.attachSubNode(twoBlocks.copy());
     symbol->attachSubNode(planOnly.copyNode());
     GRep graphics;

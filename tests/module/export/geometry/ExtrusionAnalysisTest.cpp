@@ -38,7 +38,7 @@ std::unique_ptr<Geometry> cask() {
 }
 
 TEST(Extrusions, AreFoundInSolids) {
-    const auto upright = box({1, 1, -1}, {2, 2, 9}), sideways = box({3, -1, 1}, {4, 9, 2}),
+    const auto verticalHole = box({1, 1, -1}, {2, 2, 9}), horizontalHole = box({3, -1, 1}, {4, 9, 2}),
                niche = box({3, -1, 1}, {4, 1, 2});
     // A slab of 4 x 3 in plan, 1 thick, with vertical sides, which rises by 3 over its length.
     const auto slopedSlab = extrude({{0, 0, 0}, {4, 0, 3}, {4, 3, 3}, {0, 3, 0}}, kUp, 1.25);
@@ -53,9 +53,14 @@ TEST(Extrusions, AreFoundInSolids) {
     std::vector<Case> cases;
     const auto add = [&](Case c) { cases.push_back(std::move(c)); };
     add({"a box", box({}, {5, 6, 7}), 0, {1}, 7, kUp});
-    add({"a hole upwards", cut(box({}, {5, 6, 7}), {upright.get()}), 0, {2}, 7, kUp});
-    add({"a hole sideways", cut(box({}, {5, 6, 7}), {sideways.get()}), 0, {2}, 6, {0, 1, 0}});
-    add({"one upwards and one sideways", cut(box({}, {5, 6, 7}), {upright.get(), sideways.get()}), 0, {2, 1}, 7, kUp});
+    add({"a hole upwards", cut(box({}, {5, 6, 7}), {verticalHole.get()}), 0, {2}, 7, kUp});
+    add({"a hole sideways", cut(box({}, {5, 6, 7}), {horizontalHole.get()}), 0, {2}, 6, {0, 1, 0}});
+    add({"one upwards and one sideways",
+         cut(box({}, {5, 6, 7}), {verticalHole.get(), horizontalHole.get()}),
+         0,
+         {2, 1},
+         7,
+         kUp});
     add({"a niche", cut(box({}, {5, 6, 7}), {niche.get()}), 0, {}});
     add({"a cask", cask(), 0, {}});
     add({"a sloped slab", slopedSlab->copy(), IFCDirectionsToTry::Z, {1}, 1, kUp});

@@ -22,14 +22,14 @@ protected:
 };
 
 TEST_F(SurfaceModels, HaveTheirEdgesAsFootPrint) {
-    const FacetedTopology slope{.points = {{0, 0, 0}, {3, 0, 0}, {3, 3, 1}, {0, 3, 1}},
-                                .triangles = {{0, 1, 2}, {0, 2, 3}}};
+    const FacetedTopology slopingMesh{.points = {{0, 0, 0}, {3, 0, 0}, {3, 3, 1}, {0, 3, 1}},
+                                      .triangles = {{0, 1, 2}, {0, 2, 3}}};
     GRep ground;
     EXPECT_FALSE(createFaceBasedSurfaceModelShape(session, element, ground).body.hasValue());
     EXPECT_EQ(file.getEDMModel().getEntityCount(IFCEntityType::IfcRepresentationItem, IFCSubtypes::Include), 0);
 
-    ground.attachSubNode(std::make_unique<GPolyMesh>(slope));
-    ground.attachSubNode(std::make_unique<GPolyMesh>(slope));
+    ground.attachSubNode(std::make_unique<GPolyMesh>(slopingMesh));
+    ground.attachSubNode(std::make_unique<GPolyMesh>(slopingMesh));
     const auto [body, footPrint] = createFaceBasedSurfaceModelShape(session, element, ground);
     EXPECT_EQ(body.getString("RepresentationIdentifier"), "Facetation");
     EXPECT_EQ(file.getEDMModel().getEntityCount(IFCEntityType::IfcFace, IFCSubtypes::Include), 4);

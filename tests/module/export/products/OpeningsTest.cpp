@@ -111,11 +111,11 @@ TEST_F(WrittenOpenings, CutSlopedSlabs) {
     for (ProfileRoof* roof : {&roofWithSketchedHole, &roofWithOpening}) {
         const auto wrapper = IFCAPIProductWrapper::create(&exporter, false);
         const auto setter = IFCAPIPlacementSetter::create(&exporter, roof);
-        const auto frame = IFCAPITmpTrfSetter::create();
+        const auto trfSetter = IFCAPITmpTrfSetter::create();
         std::vector<IFCAnyHandle> placements, shapes;
         std::vector<CurveLoop> outlines;
         std::vector<IFCExportBodyParams> measures;
-        ASSERT_TRUE(ExporterIFCUtils::exportSlabAsExtrusion(exporter, roof, frame.get(), setter->getPlacement(),
+        ASSERT_TRUE(ExporterIFCUtils::exportSlabAsExtrusion(exporter, roof, trfSetter.get(), setter->getPlacement(),
                                                             &placements, &shapes, &outlines, &measures));
         ASSERT_EQ(shapes.size(), 1u);
         EXPECT_NEAR(measures[0].getScaledArea(), 12 / std::cos(kPi / 6), 1e-6);

@@ -38,13 +38,13 @@ TEST_F(StairComponents, AreRunsLandingsAndStringers) {
         exporter, makeNewStairs(document, type, layout, level.getId()));
     ASSERT_TRUE(parts);
 
-    // The cross section of a run: three treads, 0.5 to 1.5 high, and the board that carries the landing, less what is
+    // The cross section of a run: three steps, 0.5 to 1.5 high, and the board that carries the landing, less what is
     // below the sloping underside.
-    const double treadArea = 0.5 * (1 + 2 + 3), boardArea = 0.1 * 0.5;
-    const double lowerArea = treadArea + boardArea - 1.4 * 2.8 / 2,
-                 upperArea = treadArea + boardArea - (1.4 - 0.1) / 2 * 3;
+    const double stepSectionArea = 0.5 * (1 + 2 + 3), boardSectionArea = 0.1 * 0.5;
+    const double lowerRunSectionArea = stepSectionArea + boardSectionArea - 1.4 * 2.8 / 2,
+                 upperRunSectionArea = stepSectionArea + boardSectionArea - (1.4 - 0.1) / 2 * 3;
     EXPECT_THAT(getVolumes(parts->getRunGeometries()),
-                ElementsAre(DoubleNear(4 * lowerArea, 1e-9), DoubleNear(4 * upperArea, 1e-9)));
+                ElementsAre(DoubleNear(4 * lowerRunSectionArea, 1e-9), DoubleNear(4 * upperRunSectionArea, 1e-9)));
     EXPECT_THAT(getVolumes(parts->getLandingGeometries()), ElementsAre(DoubleNear(4 * 3 * 0.1, 1e-9)));
     EXPECT_EQ(parts->getStringerGeometries().size(), 4u);
     EXPECT_THAT(parts->getNumberOfRisers(), ElementsAre(4, 4));

@@ -164,9 +164,9 @@ TEST_F(WrittenWalls, StayExtrusionsWithAnyVoid) {
                 ::testing::UnorderedElementsAreArray(Openings{"Opening 0.00942 measured", "Recess 0.10000",
                                                               "Opening 0.15000 measured", "Recess 0.03000"}));
 
-    VWall& emptyWall = addWall(2, 1);
-    cut(emptyWall, {{0, -0.15, 0}, {2, -0.15, 0}, {2, -0.15, 1}, {0, -0.15, 1}}, {0, 1, 0}, 0.3);
-    EXPECT_THAT(write(emptyWall).openings, ::testing::ElementsAre("Opening 0.60000 measured"));
+    VWall& fullyCutWall = addWall(2, 1);
+    cut(fullyCutWall, {{0, -0.15, 0}, {2, -0.15, 0}, {2, -0.15, 1}, {0, -0.15, 1}}, {0, 1, 0}, 0.3);
+    EXPECT_THAT(write(fullyCutWall).openings, ::testing::ElementsAre("Opening 0.60000 measured"));
 
     // Both holes are extruded vertically. The first goes through the wall, and the second only into its outer side.
     VWall& curvedWall = addWall(std::make_unique<GArc>(XYZ(), 3 * kFeetPerMetre, kX, XYZ(0, 1, 0), 0, kPi / 2), 3);

@@ -102,8 +102,7 @@ void TypeRecords::writeTypeData(const ElementCreator& creator, Element& element)
         return setSymbolData(creator, element, *symbol);
     // Rooms have no type in the host, so they get the properties of their type in the file. The type of a group is
     // stored with its geometry.
-    const bool hasType =
-        type || document.getElementAs<HostObjAttr>(element.getTypeId()) || elementCast<const Group>(&element);
+    const bool hasType = document.getElementAs<HostObjAttr>(element.getTypeId()) || elementCast<const Group>(&element);
     if (!hasType && creator.typeInFile_)
         parameters_.setParametersFromPropertyMap(element, creator.typeInFile_->propertySets);
 }

@@ -67,7 +67,7 @@ TEST_F(StructuralMembers, KeepTheirPositionAndShape) {
     const char* const unscaled = "IFCCARTESIANTRANSFORMATIONOPERATOR3D($,$,#5,$,$)";
     // `top` is 0 for members without a top level.
     struct Case {
-        const char *name, *kind, *placement, *items, *target;
+        const char *name, *kind, *placement, *items, *transformation;
         double volume;
         XYZ min, max;
         double top;
@@ -91,7 +91,8 @@ TEST_F(StructuralMembers, KeepTheirPositionAndShape) {
         SCOPED_TRACE(c.name);
         document.reset();
         importProducts("#100=" + std::string(c.kind) + "('it',$,'It',$,$," + c.placement + ",#101,$);" +
-                           writeMappedShape(101, "#200", c.target) + writeMap(200, c.items) + extraEntities + faces,
+                           writeMappedShape(101, "#200", c.transformation) + writeMap(200, c.items) + extraEntities +
+                           faces,
                        "#100");
         const FamilyInstance* instance = findInstance("it");
         ASSERT_TRUE(instance);
@@ -132,8 +133,8 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
 #321=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110),#320);)" +
                                        writeMap(200, "#60") + writeMap(210, "#300") + writeMap(220, "#302") +
                                        writeMap(230, "#310") + writeMap(240, "#310") + writeMap(250, "#303");
-    // Each opening measures 1 x 1 m, and goes right through its member. With `otherOpening`, that of the second member
-    // is higher up.
+    // Each opening measures 1 x 1 m, and goes right through its member. With `differentOpenings`, that of the second
+    // member is higher up.
     const auto writeOpening = [](int number, const char* placement, const char* member) {
         return numberRecords(number, fillIn(R"(
 @0=IFCOPENINGELEMENT('o@0',$,$,$,$,%,#401,$);
@@ -149,8 +150,8 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
 #441=IFCCARTESIANPOINT((0.,0.,0.5));
 #450=IFCLOCALPLACEMENT(#55,#440);)" +
                                 body(401, "#430") + writeOpening(410, "#50", "#100");
-    const std::string equalOpening = opening + writeOpening(420, "#55", "#110"),
-                      otherOpening = opening + writeOpening(420, "#450", "#110");
+    const std::string equalOpenings = opening + writeOpening(420, "#55", "#110"),
+                      differentOpenings = opening + writeOpening(420, "#450", "#110");
     const std::string red = R"(
 #500=IFCSTYLEDITEM(#113,(#501),$);
 #501=IFCPRESENTATIONSTYLEASSIGNMENT((#502));
@@ -165,20 +166,20 @@ TEST_F(StructuralMembers, ShareAFamilyIfEqual) {
     };
     // clang-format off
     const Case cases[] = {
-        {"beams of one map",              "IFCBEAM",   "IFCBEAM",   "#200", "#200", "",           2,   2,   true},
-        {"beams of equal profiles",       "IFCBEAM",   "IFCBEAM",   "#200", "#210", "",           2,   2,   true},
-        {"beams of a turned profile",     "IFCBEAM",   "IFCBEAM",   "#200", "#250", "",           2,   2,   true},
-        {"beams of other depths",         "IFCBEAM",   "IFCBEAM",   "#200", "#220", "",           2,   4,   false},
-        {"beams of two colours",          "IFCBEAM",   "IFCBEAM",   "#200", "#200", red,          2,   2,   false},
-        {"blocks of two colours",         "IFCBEAM",   "IFCBEAM",   "#230", "#230", red,          2,   2,   false},
-        {"a beam and a member",           "IFCBEAM",   "IFCMEMBER", "#200", "#200", "",           2,   2,   false},
-        {"columns of other heights",      "IFCCOLUMN", "IFCCOLUMN", "#200", "#220", "",           2,   4,   true},
-        {"columns of one block",          "IFCCOLUMN", "IFCCOLUMN", "#230", "#230", "",           2,   2,   true},
-        {"columns of equal blocks",       "IFCCOLUMN", "IFCCOLUMN", "#230", "#240", "",           2,   2,   false},
-        {"beams with equal openings",     "IFCBEAM",   "IFCBEAM",   "#200", "#200", equalOpening, 1.8, 1.8, true},
-        {"blocks with equal openings",    "IFCBEAM",   "IFCBEAM",   "#230", "#230", equalOpening, 1.8, 1.8, true},
-        {"columns with other openings",   "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", otherOpening, 1.8, 1.8, false},
-        {"a column with and one without", "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", opening,      1.8, 2,   false},
+        {"beams of one map",              "IFCBEAM",   "IFCBEAM",   "#200", "#200", "",                2,   2,   true},
+        {"beams of equal profiles",       "IFCBEAM",   "IFCBEAM",   "#200", "#210", "",                2,   2,   true},
+        {"beams of a turned profile",     "IFCBEAM",   "IFCBEAM",   "#200", "#250", "",                2,   2,   true},
+        {"beams of other depths",         "IFCBEAM",   "IFCBEAM",   "#200", "#220", "",                2,   4,   false},
+        {"beams of two colours",          "IFCBEAM",   "IFCBEAM",   "#200", "#200", red,               2,   2,   false},
+        {"blocks of two colours",         "IFCBEAM",   "IFCBEAM",   "#230", "#230", red,               2,   2,   false},
+        {"a beam and a member",           "IFCBEAM",   "IFCMEMBER", "#200", "#200", "",                2,   2,   false},
+        {"columns of other heights",      "IFCCOLUMN", "IFCCOLUMN", "#200", "#220", "",                2,   4,   true},
+        {"columns of one block",          "IFCCOLUMN", "IFCCOLUMN", "#230", "#230", "",                2,   2,   true},
+        {"columns of equal blocks",       "IFCCOLUMN", "IFCCOLUMN", "#230", "#240", "",                2,   2,   false},
+        {"beams with equal openings",     "IFCBEAM",   "IFCBEAM",   "#200", "#200", equalOpenings,     1.8, 1.8, true},
+        {"blocks with equal openings",    "IFCBEAM",   "IFCBEAM",   "#230", "#230", equalOpenings,     1.8, 1.8, true},
+        {"columns with other openings",   "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", differentOpenings, 1.8, 1.8, false},
+        {"a column with and one without", "IFCCOLUMN", "IFCCOLUMN", "#200", "#200", opening,           1.8, 2,   false},
     };
     // clang-format on
     for (const Case& c : cases) {

@@ -213,8 +213,9 @@ TEST_F(Walls, KeepTheOrderOfTheirLayers) {
         const auto* wall = dynamic_cast<const VWall*>(find("wall"));
         ASSERT_TRUE(wall);
         EXPECT_NEAR(wall->getHostObjAttr()->getCompoundStructure().getLayerWidth(0) * 0.3048, 0.05, 1e-9);
-        const XYZ toFirstLayer = vecCross({0, 0, 1}, wall->getCurve()->evaluate(0, true).tangent);
-        EXPECT_NEAR(wall->isFlipped() ? -toFirstLayer.y : toFirstLayer.y, -1, 1e-9);
+        // The first layer is on the left of the wall or, if the wall is flipped, on the right.
+        const XYZ left = vecCross({0, 0, 1}, wall->getCurve()->evaluate(0, true).tangent);
+        EXPECT_NEAR(wall->isFlipped() ? -left.y : left.y, -1, 1e-9);
     }
 }
 

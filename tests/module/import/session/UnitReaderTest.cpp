@@ -10,8 +10,8 @@ namespace {
 TEST_F(ImportFile, UnitsAreConvertedToFeetAndRadians) {
     struct Case {
         const char* name;
-        const char* units;    // records, numbered from #10 on
-        double length, area, angle;
+        const char* units;             // records, numbered from #10 on
+        double length, area, angle;    // the sizes of the units, in feet, square feet and radians
         DisplayUnitType displayUnit;
     };
     const double metre = 1 / kFoot, squareMetre = 1 / (kFoot * kFoot), degree = 3.14159265358979323846 / 180;

@@ -56,9 +56,9 @@ TEST_F(Connections, AreOutlinesOfSurfacesOrCurves) {
 }
 
 TEST_F(Connections, WithoutAnOutlineAreRefused) {
-    const int cylinder = add("IFCCYLINDRICALSURFACE(#%d,1.)", turned), itself = last + 1;
+    const int cylinder = add("IFCCYLINDRICALSURFACE(#%d,1.)", turned), nextNumber = last + 1;
     const int cases[] = {
-        add("IFCCONNECTIONSURFACEGEOMETRY(#%d,$)", itself),
+        add("IFCCONNECTIONSURFACEGEOMETRY(#%d,$)", nextNumber),    // refers to itself
         add("IFCCONNECTIONSURFACEGEOMETRY($,$)"),
         surface(plane),
         surface(add("IFCCURVEBOUNDEDPLANE(#%d,#%d,())", cylinder, wallOutline)),

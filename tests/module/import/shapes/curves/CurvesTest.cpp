@@ -27,9 +27,9 @@ protected:
         for (const int s : segments) list += (list.empty() ? "#" : ",#") + std::to_string(s);
         return add("IFCCOMPOSITECURVE((%s),.F.)", AString(list.c_str()));
     }
-    int arc(int circle, double from, double to) {
-        return add("IFCTRIMMEDCURVE(#%d,(IFCPARAMETERVALUE(%f)),(IFCPARAMETERVALUE(%f)),.T.,.PARAMETER.)", circle, from,
-                   to);
+    int arc(int circle, double fromDegrees, double toDegrees) {
+        return add("IFCTRIMMEDCURVE(#%d,(IFCPARAMETERVALUE(%f)),(IFCPARAMETERVALUE(%f)),.T.,.PARAMETER.)", circle,
+                   fromDegrees, toDegrees);
     }
 };
 

@@ -23,9 +23,9 @@ double spandrel(double radius) { return (1 - kPi / 4) * radius * radius; }
 TEST_F(Profiles, HaveTheSizesOfTheFile) {
     const double tan5 = std::tan(5 * kPi / 180);
     // The area that an L shape with sloping legs leaves empty in its bounding box: a square from the inner corner, and
-    // a triangle along each leg.
-    const double innerCorner = -1.8 / (1 + tan5), toe = -1.8 - 2 * tan5,
-                 emptyArea = (2 - innerCorner) * (2 - innerCorner) + (2 - innerCorner) * (innerCorner - toe);
+    // a triangle along each leg. The inner corner has equal x and y coordinates.
+    const double innerCornerXY = -1.8 / (1 + tan5), toeY = -1.8 - 2 * tan5,
+                 emptyArea = (2 - innerCornerXY) * (2 - innerCornerXY) + (2 - innerCornerXY) * (innerCornerXY - toeY);
     // clang-format off
     struct Case { const char* shape; double area; double width, depth; std::size_t loops = 1; };
     const Case cases[] = {
@@ -217,7 +217,7 @@ TEST_F(Profiles, FollowTheFrameOfTheirSolids) {
         {add("IFCARBITRARYCLOSEDPROFILEDEF(.AREA.,$,#%d)", halfDisc), kPi / 2},
     };
     open();
-    const XYZ farOrigin(100, 200, 300), slope(.6, 0, .8);
+    const XYZ farOrigin(100, 200, 300), leaningXAxis(.6, 0, .8);
     struct Case {
         const char* name;
         Trf frame;
@@ -225,21 +225,21 @@ TEST_F(Profiles, FollowTheFrameOfTheirSolids) {
     };
     const Case cases[] = {
         {"at the origin", {}},
-        {"leaning", {slope, {0, 1, 0}, {-.8, 0, .6}, farOrigin}},
+        {"leaning", {leaningXAxis, {0, 1, 0}, {-.8, 0, .6}, farOrigin}},
         {"mirrored", {{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}, farOrigin}},
         {"from below", {{1, 0, 0}, {0, -1, 0}, {0, 0, -1}, farOrigin}},
-        {"larger", {slope * 3, {0, 3, 0}, {-2.4, 0, 1.8}, farOrigin}, 3},
-        {"leaning again", {slope, {0, 1, 0}, {-.8, 0, .6}, -farOrigin}},
+        {"larger", {leaningXAxis * 3, {0, 3, 0}, {-2.4, 0, 1.8}, farOrigin}, 3},
+        {"leaning again", {leaningXAxis, {0, 1, 0}, {-.8, 0, .6}, -farOrigin}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
         IFCImportTrfScope scope(session());
         scope.pushTrf(c.frame);
-        for (const auto& [profile, size] : profiles) {
+        for (const auto& [profile, profileArea] : profiles) {
             std::vector<CurveLoop> loops;
             ASSERT_EQ(processIFCProfileDef(entity(profile), c.frame.z, session(), loops), 0);
             ASSERT_EQ(loops.size(), 1u);
-            EXPECT_NEAR(area(loops), c.scale * c.scale * size, 1e-9);
+            EXPECT_NEAR(area(loops), c.scale * c.scale * profileArea, 1e-9);
             EXPECT_TRUE(loops[0].isCCW(c.frame.z));
             const BBox box = loops[0].getBBox();
             EXPECT_THAT((box.min + box.max) / 2 / kFeetPerMetre, Near(c.frame.point({7, 0, 0})));

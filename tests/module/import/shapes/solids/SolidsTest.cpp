@@ -57,10 +57,10 @@ protected:
         return add("IFCSURFACECURVESWEPTAREASOLID(#%d,#%d,#%d,0.,2.,#%d)", profile, placement({}),
                    polyline({{0, 0, 0}, {3, 0, 0}, {3, 4, 0}}), surface);
     }
-    int addMappedItem(int item, const std::string& target) {
+    int addMappedItem(int item, const std::string& transformation) {
         const int representation = add("IFCSHAPEREPRESENTATION($,$,$,(#%d))", item);
         const int map = add("IFCREPRESENTATIONMAP(#%d,#%d)", placement({}), representation);
-        return add("IFCMAPPEDITEM(#%d,#%d)", map, add(target.c_str()));
+        return add("IFCMAPPEDITEM(#%d,#%d)", map, add(transformation.c_str()));
     }
 
     static Measured measure(const GGroup& group) {
@@ -99,7 +99,7 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
     const int line = add("IFCLINE(#%d,#%d)", origin, add("IFCVECTOR(#%d,2.)", axes[1]));
     // The corners of the hole cut through the rounded ones of the tube, so only a part of each quarter disc is left.
     const double r = 0.05, distanceToHole = 0.045, halfChord = std::sqrt(r * r - distanceToHole * distanceToHole);
-    const double cornerArea =
+    const double totalCornerArea =
         kPi * r * r -
         4 * (distanceToHole * halfChord + r * r / 2 * (std::asin(distanceToHole / r) - std::asin(halfChord / r)));
     // clang-format off
@@ -112,7 +112,7 @@ TEST_F(Solids, KeepTheirPositionAndVolume) {
         {"leaning",          extrude(rectangle(4, 0.2), 5, {0, 0.6, 0.8}),                            3.2,   {-2, -0.1, 0}, {2, 3.1, 4}},
         {"leaning a little", extrude(rectangle(1, 1), 10, {0, 0.001, 1}),                             10,    {-0.5, -0.5, 0}, {0.5, 0.51, 10}},
         {"with a hole",      extrude(hollowRectangle(4, 2, 0.5), 3),                                  15,    {-2, -1, 0}, {2, 1, 3}},
-        {"open corners",     extrude(hollowRectangle(0.2, 0.2, 0.005, r), 3),                         3 * (4 * 0.1 * 0.005 + cornerArea), {-0.1, -0.1, 0}, {0.1, 0.1, 3}},
+        {"open corners",     extrude(hollowRectangle(0.2, 0.2, 0.005, r), 3),                         3 * (4 * 0.1 * 0.005 + totalCornerArea), {-0.1, -0.1, 0}, {0.1, 0.1, 3}},
         {"holes anywhere",   extrude(rectangleWithMisplacedHoles(), 3),                               45,    {0, 0, 0}, {4, 4, 3}},
         {"leaning, hollow",  extrude(hollowRectangle(4, 2, 0.5), 5, {0, 0.6, 0.8}),                   20,    {-2, -1, 0}, {2, 4, 4}},
         {"thin",             extrude(rectangle(1, 1), 0.001),                                         0.001, {-0.5, -0.5, 0}, {0.5, 0.5, 0.001}},
@@ -398,13 +398,13 @@ TEST_F(Solids, BecomeSolidsOfFamilies) {
         ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.record = &record}), 0);
         ASSERT_TRUE(record.getSingleSolid());
         ASSERT_EQ(processIFCRepresentationItem(entity(c.item), session(), {.group = &drawn}), 0);
-        const std::size_t contents = family.getContents().size();
+        const std::size_t countBefore = family.getContents().size();
         GenSweep* solid = nullptr;
         IFCDimData dimensionData;
         ASSERT_EQ(createGenSweepFromExtrusionData(*document, family.getId(), record.getSingleSolid()->getBody(), {},
                                                   solid, &dimensionData),
                   c.err);
-        EXPECT_EQ(family.getContents().size(), contents + (c.err ? 0 : 1));
+        EXPECT_EQ(family.getContents().size(), countBefore + (c.err ? 0 : 1));
         if (c.err) continue;
         ASSERT_TRUE(solid->getGeometry());
         EXPECT_NEAR(solid->getGeometry()->getVolume() * std::pow(0.3048, 3), c.volume, 1e-6);

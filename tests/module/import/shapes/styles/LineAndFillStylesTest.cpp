@@ -19,7 +19,7 @@ using ::testing::Pointwise;
 class FileStyles : public ImportFile {
 protected:
     // Begins the import of a file with the given styles, in metres and degrees. #10 is red, and #11 a continuous curve
-    // font.
+    // font. `viewScale` is 0.02 for a view at 1:50.
     void beginWithStyles(const std::string& styles, double viewScale = 1) {
         begin(R"(
 #1=IFCPROJECT('p',$,$,$,$,$,$,$,#2);

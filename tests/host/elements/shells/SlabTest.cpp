@@ -237,7 +237,7 @@ TEST(Slab, TrimsWallsThatAreAttachedToIt) {
 // The undersides of the roofs rise from x = 0 and x = 20 towards the middle.
 TEST(Slab, TrimsWallsBelowRoofsWithAStepOrAGap) {
     // clang-format off
-    struct Case { const char* name; double westRoofTop, eastRoofStartX, wallHeight, wallVolume; };
+    struct Case { const char* name; double westUndersideTop, eastRoofStartX, wallHeight, wallVolume; };
     const Case cases[] = {
         {"trimmed below a step",  4, 10,    20, 9 * 3.55 + 9 * 5.75},
         {"extended up to a step", 4, 10,    2,  9 * 3.55 + 9 * 5.75},
@@ -250,7 +250,7 @@ TEST(Slab, TrimsWallsBelowRoofsWithAStepOrAGap) {
         SlabBuilding s;
         ProfileRoof &west = s.add<ProfileRoof>(s.roofType, {rectangle(0, 0, 10, 10)}),
                     &east = s.add<ProfileRoof>(s.roofType, {rectangle(c.eastRoofStartX, 0, 20 - c.eastRoofStartX, 10)});
-        s.addSlopeArrow(west, {0, 5, 0}, {10, 5, 0}, 3, c.westRoofTop);
+        s.addSlopeArrow(west, {0, 5, 0}, {10, 5, 0}, 3, c.westUndersideTop);
         s.addSlopeArrow(east, {20, 5, 0}, {10, 5, 0}, 3, 8);
         VWall& wall = s.addWall({1, 5, 10}, {19, 5, 10}, c.wallHeight);
         for (const ProfileRoof* roof : {&west, &east}) ASSERT_EQ(wall.attachTo(roof->getId(), true), 0);

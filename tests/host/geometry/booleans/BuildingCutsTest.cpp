@@ -72,8 +72,9 @@ void expectWatertight(const Geometry& solid) {
     EXPECT_NEAR(facets.getVolume(), solid.getVolume(), 1e-5 * solid.getArea());
     for (const Face& face : solid.faces())
         for (const Triangle& t : face.getTriangles()) {
-            const XYZ a = facets.points[t[0]], area = vecCross(facets.points[t[1]] - a, facets.points[t[2]] - a) / 2;
-            EXPECT_GT(vecDot(area, face.getOutwardNormal()), -1e-4) << "a triangle faces the wrong way";
+            const XYZ a = facets.points[t[0]],
+                      areaVector = vecCross(facets.points[t[1]] - a, facets.points[t[2]] - a) / 2;
+            EXPECT_GT(vecDot(areaVector, face.getOutwardNormal()), -1e-4) << "a triangle faces the wrong way";
         }
 }
 
@@ -254,13 +255,13 @@ TEST(BuildingCuts, CutWindowsInCurvedWalls) {
 // As in files with solid timber walls, many faces of the cuts are coplanar with those of other cuts or of the wall,
 // except for rounding errors.
 TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
-    constexpr int kCells = 6;
+    constexpr int kCellsPerAxis = 6;
     std::mt19937 random(1);
     for (int wall = 0; wall < 60; ++wall) {
         // The lines of a grid, in millimetres. The wall fills the grid, and each tool is a box of whole cells.
-        std::array<std::array<double, kCells + 1>, 3> lines{};
+        std::array<std::array<double, kCellsPerAxis + 1>, 3> lines{};
         for (std::size_t axis = 0; axis < 3; ++axis)
-            for (int i = 0; i < kCells; ++i) {
+            for (int i = 0; i < kCellsPerAxis; ++i) {
                 const auto tenths = random() % (axis == 1 ? 500 : 10000);
                 lines[axis][i + 1] = lines[axis][i] + 10 + static_cast<double>(tenths) / 10;
             }
@@ -270,10 +271,12 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
         std::vector<Cells> tools(8);
         for (auto& [from, to] : tools)
             for (std::size_t axis = 0; axis < 3; ++axis)
-                from[axis] = random() % kCells, to[axis] = from[axis] + 1 + random() % (kCells - from[axis]) / 2;
+                from[axis] = random() % kCellsPerAxis,
+                to[axis] = from[axis] + 1 + random() % (kCellsPerAxis - from[axis]) / 2;
         double remainingVolume = 0;
-        for (int cell = 0; cell < kCells * kCells * kCells; ++cell) {
-            const std::array<int, 3> position{cell % kCells, cell / kCells % kCells, cell / kCells / kCells};
+        for (int cell = 0; cell < kCellsPerAxis * kCellsPerAxis * kCellsPerAxis; ++cell) {
+            const std::array<int, 3> position{cell % kCellsPerAxis, cell / kCellsPerAxis % kCellsPerAxis,
+                                              cell / kCellsPerAxis / kCellsPerAxis};
             const auto isIn = [&](const Cells& tool) {
                 return std::ranges::all_of(std::array{0, 1, 2}, [&](int axis) {
                     return position[axis] >= tool.from[axis] && position[axis] < tool.to[axis];
@@ -298,7 +301,7 @@ TEST(BuildingCuts, RemoveTheSameVolumeAtEveryAngle) {
                 }
                 return prism({CurveLoop::polygon(corners)}, (z[cells.to[2]] - z[cells.from[2]]) / 304.8);
             };
-            const auto solid = makeBox({{0, 0, 0}, {kCells, kCells, kCells}});
+            const auto solid = makeBox({{0, 0, 0}, {kCellsPerAxis, kCellsPerAxis, kCellsPerAxis}});
             std::vector<std::unique_ptr<Geometry>> toolSolids;
             std::vector<const Geometry*> toolPointers;
             for (const Cells& tool : tools) toolPointers.push_back(toolSolids.emplace_back(makeBox(tool)).get());
@@ -350,7 +353,7 @@ TEST(BuildingCuts, SpendNoTimeOnDistantFaces) {
 
 // The notches are half a foot wide and a foot deep, in a beam along x or along y.
 TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
-    constexpr int kCount = 300;
+    constexpr int kNotchCount = 300;
     for (const bool isRotated : {false, true}) {
         SCOPED_TRACE(isRotated);
         const auto makeBlock = [&](double from, double to, double halfWidth, double bottom, double height) {
@@ -361,15 +364,16 @@ TEST(BuildingCuts, NotchAnEdgeHundredsOfTimes) {
             for (XYZ& p : corners) p = isRotated ? XYZ(-p.y, p.x, p.z) : p;
             return prism({CurveLoop::polygon(corners)}, height);
         };
-        const auto beam = makeBlock(0, kCount, 0.5, 0, 3);
+        const auto beam = makeBlock(0, kNotchCount, 0.5, 0, 3);
         std::vector<std::unique_ptr<Geometry>> notches;
         std::vector<const Geometry*> tools;
-        for (int i = 0; i < kCount; ++i)
+        for (int i = 0; i < kNotchCount; ++i)
             tools.push_back(notches.emplace_back(makeBlock(i + 0.25, i + 0.75, 1, 2, 2)).get());
         EXPECT_TRUE(subtractAll(*beam, tools).empty());
         expectValidSolid(*beam);
-        EXPECT_NEAR(beam->getVolume(), kCount * (3 - 0.5), 1e-6);
-        EXPECT_EQ(beam->faces().size(), 6 + kCount * 4);    // three sides of each notch, and one more piece of the top
+        EXPECT_NEAR(beam->getVolume(), kNotchCount * (3 - 0.5), 1e-6);
+        // Each notch adds its three sides, and one more piece of the top.
+        EXPECT_EQ(beam->faces().size(), 6 + kNotchCount * 4);
     }
 }
 
@@ -383,9 +387,10 @@ TEST(BuildingCuts, NotchSteelAtNearlyCoplanarFaces) {
             loop.append(std::make_unique<GLine>(corners[i - 1], corners[i]));
     };
     const auto addArc = [&](CurveLoop& loop, double x, double y, double radius, double startAngle, double turn) {
-        const XYZ start(std::cos(startAngle), std::sin(startAngle), 0), side(-start.y, start.x, 0);
-        loop.append(
-            std::make_unique<GArc>(mm(x, y), radius / 304.8, start, turn < 0 ? -side : side, 0, std::abs(turn)));
+        const XYZ startDirection(std::cos(startAngle), std::sin(startAngle), 0),
+            perpendicular(-startDirection.y, startDirection.x, 0);
+        loop.append(std::make_unique<GArc>(mm(x, y), radius / 304.8, startDirection,
+                                           turn < 0 ? -perpendicular : perpendicular, 0, std::abs(turn)));
     };
     addLines(section, {mm(-75, -150), mm(75, -150), mm(75, -139), mm(18.5, -139)});
     addArc(section, 18.5, -124, 15, -kPi / 2, -kPi / 2);

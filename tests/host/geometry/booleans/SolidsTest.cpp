@@ -629,9 +629,9 @@ std::unique_ptr<Geometry> revolved(const CurveLoop& profile) {
     return solid;
 }
 
-CurveLoop oval(double a, double b) {
+CurveLoop oval(double radiusX, double radiusY) {
     CurveLoop loop;
-    for (const double start : {0., kPi}) loop.append(GEllipse({}, a, b, kX, kY, start, start + kPi));
+    for (const double start : {0., kPi}) loop.append(GEllipse({}, radiusX, radiusY, kX, kY, start, start + kPi));
     return loop;
 }
 
@@ -640,7 +640,10 @@ CurveLoop oval(double a, double b) {
 // The triangles of a curved face needn't reach its highest point.
 TEST(Revolution, HasATightBoundingBox) {
     const Trf tilted{XYZ(2, 1, 2) / 3, XYZ(-2, 2, 1) / 3, XYZ(-1, -2, 2) / 3, {}};
-    const auto ringHalfExtent = [](double z) { return 5 * std::sqrt(1 - z * z) + 1; };
+    // Returns half the ring's extent along x, y or z, given the component of its unit axis in that direction.
+    const auto ringHalfExtent = [](double axisComponent) {
+        return 5 * std::sqrt(1 - axisComponent * axisComponent) + 1;
+    };
     struct Case {
         const char* name;
         std::unique_ptr<Geometry> solid;
@@ -742,9 +745,9 @@ TEST(Punch, LeavesHolesInTheShapeOfTheTool) {
     const auto slab = box({0, 0, 0}, {10, 10, 1}), stacked = slab->copy();
     stacked->addGeometry(*box({0, 0, 3}, {10, 10, 4}));
     const auto block = prism({circle({5, 5, 0}, 4.5)}, 8);
-    const auto bore = [](const XYZ& from, const XYZ& direction, double radius = 1) {
+    const auto bore = [](const XYZ& from, const XYZ& extrusion, double radius = 1) {
         Geometry tool;
-        EXPECT_EQ(tool.extrudeCurveLoops({{circle(from, radius)}}, direction, vecLength(direction), 55), 0);
+        EXPECT_EQ(tool.extrudeCurveLoops({{circle(from, radius)}}, extrusion, vecLength(extrusion), 55), 0);
         return tool;
     };
     const auto shaft = std::make_unique<Geometry>();

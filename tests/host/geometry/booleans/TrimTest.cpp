@@ -64,16 +64,16 @@ TEST(Trim, CutsOffEnds) {
 
 // A round column is cut by two slopes like those of a roof, with the ridge next to the column's axis.
 TEST(Trim, LeavesASolidThatCanBeCutFurther) {
-    const double slope = 0.6, ridgeOffset = 0.5, halfWidth = std::sqrt(1 - ridgeOffset * ridgeOffset);
-    const double volumeBeyondRidge =
-        2 * slope *
-        (2. / 3 * halfWidth * halfWidth * halfWidth - ridgeOffset * (std::acos(ridgeOffset) - ridgeOffset * halfWidth));
+    const double slope = 0.6, ridgeOffset = 0.5, halfRidgeLength = std::sqrt(1 - ridgeOffset * ridgeOffset);
+    const double volumeBeyondRidge = 2 * slope *
+                                     (2. / 3 * std::pow(halfRidgeLength, 3) -
+                                      ridgeOffset * (std::acos(ridgeOffset) - ridgeOffset * halfRidgeLength));
     for (int i = 0; i < 8; ++i) {
         SCOPED_TRACE(i);
         const XYZ uphill = XYZ(std::cos(i * 0.8 + 0.1), std::sin(i * 0.8 + 0.1), 0) * slope;
         const auto solid = prism({circle({}, 1)}, 20);
-        for (const auto& [rise, height] : {std::pair(uphill, 10.), {-uphill, 10 + 2 * slope * ridgeOffset}}) {
-            XYZ normal = kZ - rise;
+        for (const auto& [gradient, height] : {std::pair(uphill, 10.), {-uphill, 10 + 2 * slope * ridgeOffset}}) {
+            XYZ normal = kZ - gradient;
             ASSERT_EQ(vecUnit(normal), 0);
             ASSERT_EQ(
                 booleanSolidsCopySecondOperand(*solid, *blockBeyond(normal, {0, 0, height}), BooleanType::Difference),

@@ -56,7 +56,7 @@ TEST(CurveLoop, DistinguishesLoopsWithoutAPlaneFromThoseWithMany) {
         const char* name;
         CurveLoop loop;
         Err err;
-        bool notUnique;
+        bool hasManyPlanes;
     };
     CurveLoop line(true), corner(true), zigzag(true);
     line.append(std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(5, 5, 0)));
@@ -80,7 +80,7 @@ TEST(CurveLoop, DistinguishesLoopsWithoutAPlaneFromThoseWithMany) {
         Plane plane;
         bool notUnique = false;
         EXPECT_EQ(c.loop.getPlane(plane, &notUnique), c.err);
-        EXPECT_EQ(notUnique, c.notUnique);
+        EXPECT_EQ(notUnique, c.hasManyPlanes);
         if (c.err) continue;
         for (const XYZ& p : c.loop.tessellate()) EXPECT_NEAR(plane.signedDistance(p), 0, 1e-9);
     }

@@ -73,7 +73,7 @@ TEST(Curve, PositiveOffsetGoesToTheRight) {
         const char* name;
         std::unique_ptr<GCurve> curve;
         double distance;
-        XYZ normal, offsetStart;
+        XYZ normal, parallelStart;
     };
     Case cases[] = {
         {"a line, seen from above", std::make_unique<GLine>(XYZ(0, 0, 0), XYZ(10, 0, 0)), 2, kZ, {0, -2, 0}},
@@ -96,7 +96,7 @@ TEST(Curve, PositiveOffsetGoesToTheRight) {
         SCOPED_TRACE(c.name);
         const auto parallel = c.curve->offset(c.distance, c.normal);
         ASSERT_TRUE(parallel);
-        expectNear(parallel->getEnd(0), c.offsetStart);
+        expectNear(parallel->getEnd(0), c.parallelStart);
     }
     const auto parallelPolyline = cases[6].curve->offset(1);
     expectNear(parallelPolyline->evaluateTessPnts()[1], {5, -1, 0});
@@ -154,8 +154,8 @@ TEST(Curve, BoxesIncludeTheBulgeOfArcs) {
     expectNear(box.max, {2, 2, 5});
 
     const XYZ diagonal = (kX + kZ) / std::sqrt(2.);
-    const BBox tilted = GArc(XYZ(), 2, diagonal, kY).getBBox();
-    expectNear(tilted.max, {std::sqrt(2.), 2, std::sqrt(2.)});
+    const BBox boxOfTiltedCircle = GArc(XYZ(), 2, diagonal, kY).getBBox();
+    expectNear(boxOfTiltedCircle.max, {std::sqrt(2.), 2, std::sqrt(2.)});
 }
 
 TEST(Curve, IntersectsOthers) {

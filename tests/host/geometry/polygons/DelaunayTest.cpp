@@ -66,10 +66,10 @@ TEST(Triangulation, OfScatteredPointsIsDelaunayAndUsesAllPoints) {
         // No other point may be inside the circle through the three corners.
         const UV a = points[t[0]], b = points[t[1]], c = points[t[2]];
         const double d = 2 * ((b.u - a.u) * (c.v - a.v) - (b.v - a.v) * (c.u - a.u));
-        const double squareB = (b.u - a.u) * (b.u - a.u) + (b.v - a.v) * (b.v - a.v),
-                     squareC = (c.u - a.u) * (c.u - a.u) + (c.v - a.v) * (c.v - a.v);
-        const UV centre{a.u + ((c.v - a.v) * squareB - (b.v - a.v) * squareC) / d,
-                        a.v + ((b.u - a.u) * squareC - (c.u - a.u) * squareB) / d};
+        const double squaredLengthAB = (b.u - a.u) * (b.u - a.u) + (b.v - a.v) * (b.v - a.v),
+                     squaredLengthAC = (c.u - a.u) * (c.u - a.u) + (c.v - a.v) * (c.v - a.v);
+        const UV centre{a.u + ((c.v - a.v) * squaredLengthAB - (b.v - a.v) * squaredLengthAC) / d,
+                        a.v + ((b.u - a.u) * squaredLengthAC - (c.u - a.u) * squaredLengthAB) / d};
         const double radius = std::hypot(a.u - centre.u, a.v - centre.v);
         for (const UV& p : points) EXPECT_GE(std::hypot(p.u - centre.u, p.v - centre.v), radius - 1e-5);
     }

@@ -17,7 +17,7 @@ TEST(Prism, HasTheExpectedVolumeAreaAndBoundingBox) {
         const char* name;
         std::vector<CurveLoop> loops;
         std::size_t faces;
-        double area, perimeter;
+        double profileArea, profilePerimeter;
         XYZ min, max;
     };
     const Case cases[] = {
@@ -55,8 +55,8 @@ TEST(Prism, HasTheExpectedVolumeAreaAndBoundingBox) {
             const auto solid = prism(c.loops, height);
             expectValidSolid(*solid);
             EXPECT_EQ(solid->faces().size(), c.faces);
-            EXPECT_NEAR(solid->getVolume(), 5 * c.area, 1e-9);
-            EXPECT_NEAR(solid->getArea(), 2 * c.area + 5 * c.perimeter, 0.005 * c.perimeter);
+            EXPECT_NEAR(solid->getVolume(), 5 * c.profileArea, 1e-9);
+            EXPECT_NEAR(solid->getArea(), 2 * c.profileArea + 5 * c.profilePerimeter, 0.005 * c.profilePerimeter);
             BBox box;
             ASSERT_EQ(solid->computeBBoxes(box), 0);
             EXPECT_TRUE(vecAlmostEqual(box.min, c.min + kZ * std::min(0., height)));

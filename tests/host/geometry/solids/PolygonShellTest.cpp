@@ -50,13 +50,13 @@ TEST(PolygonShell, KeepsBothSidesOfAnOpenShell) {
         for (std::size_t f = 0; f < 5; ++f) box.push_back({{box[f][0].rbegin(), box[f][0].rend()}});
         const std::unique_ptr<Geometry> geometry = makeShell(kCube, box).makeGeometry();
         EXPECT_EQ(geometry->getVolume(), 0);
-        std::map<std::tuple<double, double, double>, int> facesByNormal;
+        std::map<std::tuple<double, double, double>, int> numFacesByNormal;
         for (const Face& face : std::as_const(*geometry).faces()) {
             const XYZ normal = face.getOutwardNormal();
-            ++facesByNormal[{std::round(normal.x), std::round(normal.y), std::round(normal.z)}];
+            ++numFacesByNormal[{std::round(normal.x), std::round(normal.y), std::round(normal.z)}];
         }
         EXPECT_EQ(geometry->faces().size(), 10u);
-        EXPECT_EQ(facesByNormal.size(), 6u);
+        EXPECT_EQ(numFacesByNormal.size(), 6u);
     }
 }
 
@@ -71,8 +71,8 @@ TEST(PolygonShell, BecomesASolidDespiteUnusualFaces) {
         faces[face] = rings;
         return faces;
     };
-    std::vector<XYZ> twisted = kCube;
-    twisted[6].z = 1.5;
+    std::vector<XYZ> withRaisedCorner = kCube;
+    withRaisedCorner[6].z = 1.5;
     Faces inwards = kCubeSides, tunnel = replaceSide(1, {{4, 5, 6, 7}, {8, 9, 10, 11}}), twoCubes = kCubeSides,
           withRepeatedFace = kCubeSides, onBothSides = kCubeSides;
     withRepeatedFace.push_back({{2, 6, 5, 1}});
@@ -139,7 +139,7 @@ TEST(PolygonShell, BecomesASolidDespiteUnusualFaces) {
         {"all faces from both sides", kCube, onBothSides, 1},
         {"a point too many", addToCube({{0.5, 0, 0}}), replaceSide(2, {{0, 0, 1, 5, 4, 4, 0}}), 1},
         {"a way and back", addToCube({{0.5, 0.5, 1}}), replaceSide(1, {{4, 5, 8, 5, 6, 7}}), 1},
-        {"a face that isn't flat", twisted, kCubeSides, 1 + 0.5 / 3},
+        {"a face that isn't flat", withRaisedCorner, kCubeSides, 1 + 0.5 / 3},
         {"a point on an edge", addToCube({{0.5, 0, 0}}), replaceSide(2, {{0, 8, 1, 5, 4}}), 1},
         {"a hair from a corner", addToCube({{1e-4, 0, 0}}), replaceSide(2, {{0, 8, 1, 5, 4}}), 1},
         {"a corner given twice", addToCube({{1 + 3e-8, 0, 0}}), replaceSide(2, {{0, 8, 5, 4}}), 1},

@@ -85,12 +85,12 @@ TEST(KIVDimensions, KeepMeasuringAWallThatGetsAnOpening) {
     std::vector<GeomRef> sides;
     for (const Face& face : wall.getGeometry()->faces())
         if (std::abs(face.getOutwardNormal().y) > 0.9) sides.push_back({wall.getId(), face.getId()});
-    const ElementId upright = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
+    const ElementId verticalPlane = createNewSketchPlane(window.document, Plane({0, -1, 0}, {})).getId();
     ElementId made;
     ASSERT_EQ(KIVDataAPI::createNewLinearDimension(&window.document, window.style, {}, {0, 1, 0}, {0, 0, 1},
                                                    window.view, sides, &made),
               0);
-    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), upright,
+    ASSERT_EQ(KIVDataAPI::createOpening(&window.document, wall.getId(), verticalPlane,
                                         CurveLoop::polygon({{0, 0, 1}, {3, 0, 1}, {3, 0, 4}, {0, 0, 4}}), nullptr),
               0);
     double thickness = 0;

@@ -216,12 +216,12 @@ const FormCase kForms[] = {
 // One profile has an additional corner in the middle of a side, but the same shape.
 TEST(KIVForms, BlendAlongArcsBetweenProfilesWithDifferentCorners) {
     Window window;
-    const ZUDProfileCreateData withCorner{
+    const ZUDProfileCreateData fiveCorners{
         .loops = {CurveLoop::polygon({{-1, -1, 0}, {0, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}})}};
     for (const ZUDVtxConnections& connections : {ZUDVtxConnections(), ZUDVtxConnections{{0, 0}, {2, 3}}}) {
         ElementId made;
         const GArc path({0, 0, 0}, 10, {1, 0, 0}, {0, 1, 0}, 0, kPi / 2);
-        ASSERT_EQ(KIVDataAPI::createSweptBlend(&window.document, window.ground, kSolid, square(2), withCorner, path,
+        ASSERT_EQ(KIVDataAPI::createSweptBlend(&window.document, window.ground, kSolid, square(2), fiveCorners, path,
                                                &made, connections),
                   0);
         EXPECT_NEAR(window.form(made).getGeometry()->getVolume(), 4 * 10 * kPi / 2, 0.2);

@@ -152,7 +152,7 @@ TEST_F(PlacementSetters, KeepElementsInPlace) {
     const XYZ point(3, 4, 12);
     const Trf turned({0, 1, 0}, {-1, 0, 0}, {0, 0, 1}, {5, 6, 12}),
         mirrored({0, 2, 0}, {2, 0, 0}, {0, 0, 2}, {5, 6, 12});
-    const Trf upright({1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {5, 6, 12}), flat({1, 0, 0}, {0, 1, 0}, {}, {5, 6, 12});
+    const Trf upright({1, 0, 0}, {0, 0, 1}, {0, -1, 0}, {5, 6, 12}), withoutZAxis({1, 0, 0}, {0, 1, 0}, {}, {5, 6, 12});
     struct Case {
         const char* name;
         const Trf* frame;
@@ -160,11 +160,11 @@ TEST_F(PlacementSetters, KeepElementsInPlace) {
     };
     // clang-format off
     const Case cases[] = {
-        {"on its storey",  nullptr,   {3, 4, 2}},
-        {"turned",         &turned,   {-2, 2, 0}},
-        {"mirrored",       &mirrored, {-2, 2, 0}},
-        {"upright",        &upright,  {-2, 0, 2}},
-        {"without axes",   &flat,     {3, 4, 2}},
+        {"on its storey",    nullptr,       {3, 4, 2}},
+        {"turned",           &turned,       {-2, 2, 0}},
+        {"mirrored",         &mirrored,     {-2, 2, 0}},
+        {"upright",          &upright,      {-2, 0, 2}},
+        {"without a z axis", &withoutZAxis, {3, 4, 2}},
     };
     // clang-format on
     for (const Case& c : cases) {

@@ -89,7 +89,7 @@ TEST_F(HostElements, FailWithoutAffectingOthers) {
 TEST_F(HostElements, SlabsKeepTheirExtrusion) {
     const struct {
         const char* name;
-        double slope, direction, bottom, top;
+        double slope, direction, bottom, top;    // `direction` is 1 for an upward extrusion, and -1 for a downward one
     } cases[] = {
         {"upwards", 0, 1, 12, 13.5},
         {"downwards", 0, -1, 10.5, 12},

@@ -27,6 +27,7 @@ TEST(WallPlan, RemovesCurvesOnWalls) {
         beside({0, 1.1, 7}, {30, 1.1, 7});
     const GArc onFace(center, 20, x, y, 0, kPi / 2), beyondFace(center, 20, x, y, 0, kPi),
         inRoom(center, 19, x, y, 0, kPi / 2);
+    // `remaining` and `length` are the number and the total length of the pieces that are left of the curve.
     // clang-format off
     struct Case { const char* name; const GCurve& curve; std::size_t remaining; double length; };
     const Case cases[] = {

@@ -217,7 +217,7 @@ TEST_F(Openings, WarnIfTheyRemoveNothing) {
     }
 }
 
-// Two relations say what the opening cuts, although valid files have only one for each opening.
+// Two relations say what the opening cuts: `first` and `second`. Valid files have only one relation for each opening.
 TEST_F(Openings, CutOnlyOneElement) {
     // clang-format off
     const struct { const char *name, *first, *second; double volumes[2]; } cases[] = {
@@ -467,20 +467,20 @@ TEST_F(Openings, WallsStayWallsIfClippedByARoof) {
     };
     const std::string
         horizontal = "#303=IFCAXIS2PLACEMENT3D(#304,$,$);",
-        slope =
+        slopingAlong =
             "#303=IFCAXIS2PLACEMENT3D(#304,#305,$);#305=IFCDIRECTION((-0.24253562503633297,0.,0.97014250014533188));",
-        across = "#303=IFCAXIS2PLACEMENT3D(#304,#305,$);#305=IFCDIRECTION((0.,-0.6,0.8));",
+        slopingAcross = "#303=IFCAXIS2PLACEMENT3D(#304,#305,$);#305=IFCDIRECTION((0.,-0.6,0.8));",
         bounded =
             "IFCPOLYGONALBOUNDEDHALFSPACE(#302,.F.,#4,#306);#306=IFCPOLYLINE((#307,#308,#309,#310,#307));#307=IFCCARTESIANPOINT((-1.,-1.));"
             "#308=IFCCARTESIANPOINT((9.,-1.));#309=IFCCARTESIANPOINT((9.,1.));#310=IFCCARTESIANPOINT((-1.,1.));";
     // clang-format off
     struct Case { const char* name; std::string body; double volume, top; bool hasElevationSketch, hasOpening; };
     const Case cases[] = {
-        {"lower",     cutBy("IFCHALFSPACESOLID(#302,.F.);" + horizontal), 1.2,  5.5,  false, false},
-        {"higher up", cutBy("IFCHALFSPACESOLID(#302,.T.);" + horizontal), 0.8,  6.5,  false, false},
-        {"a slope",   cutBy("IFCHALFSPACESOLID(#302,.F.);" + slope),      1.6,  6.5,  false, true},
-        {"a gable",   cutBy(bounded + slope),                             1.6,  6.5,  true,  false},
-        {"bevelled",  cutBy(bounded + across),                            1.26, 5.65, false, true},
+        {"lower",     cutBy("IFCHALFSPACESOLID(#302,.F.);" + horizontal),    1.2,  5.5,  false, false},
+        {"higher up", cutBy("IFCHALFSPACESOLID(#302,.T.);" + horizontal),    0.8,  6.5,  false, false},
+        {"a slope",   cutBy("IFCHALFSPACESOLID(#302,.F.);" + slopingAlong),  1.6,  6.5,  false, true},
+        {"a gable",   cutBy(bounded + slopingAlong),                         1.6,  6.5,  true,  false},
+        {"bevelled",  cutBy(bounded + slopingAcross),                        1.26, 5.65, false, true},
     };
     // clang-format on
     for (const Case& c : cases) {

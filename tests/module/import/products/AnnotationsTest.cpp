@@ -112,7 +112,7 @@ TEST_F(ImportedAnnotations, ShareTextTypesThatLookTheSame) {
 TEST_F(ImportedAnnotations, HaveThePaperSizeOfTheirScale) {
     struct Case {
         const char* scale;
-        double paperScale;
+        double paperScale;    // 0.02 for 1:50
     };
     for (const Case& c : {Case{"0.02", 0.02}, {"50.", 0.02}, {"0.", 0.01}, {"$", 0.01}}) {
         SCOPED_TRACE(c.scale);
@@ -190,7 +190,7 @@ TEST_F(ImportedAnnotations, DrawLinesInThePlan) {
     struct Case {
         const char* name;
         const char* placement;
-        int planes;
+        int extraPlanes;    // sketch planes besides the one of the plan
         XYZ corner;
     };
     const Case cases[] = {
@@ -210,16 +210,16 @@ TEST_F(ImportedAnnotations, DrawLinesInThePlan) {
 #136=IFCDIRECTION((1.,0.,0.));)");
         const std::vector<CurveElem*> curves = document->getElements<CurveElem>();
         ASSERT_EQ(curves.size(), 3u);
-        std::set<ElementId> planes;
+        std::set<ElementId> extraPlanes;
         int corners = 0;
         for (const CurveElem* curve : curves) {
             EXPECT_EQ(curve->getOwnerDBViewId(), findPlan());
             EXPECT_EQ(curve->getName(), "Exit");
             if (areNear(curve->getCurve()->getEnd(1) * kFoot, c.corner)) ++corners;
             if (!document->getElementAs<SketchPlane>(curve->getSketchPlaneId())->getPlaneOwnerId().isValid())
-                planes.insert(curve->getSketchPlaneId());
+                extraPlanes.insert(curve->getSketchPlaneId());
         }
-        EXPECT_EQ(planes.size(), static_cast<std::size_t>(c.planes));
+        EXPECT_EQ(extraPlanes.size(), static_cast<std::size_t>(c.extraPlanes));
         EXPECT_EQ(corners, 1);
         EXPECT_THAT(curves, ::testing::Contains(find("drawing")));
     }

@@ -83,28 +83,29 @@ void checkProject(CheckedFile& file) {
 // Each site, building, storey and space must belong to a project, and each element, except for openings and
 // projections, to exactly one container or assembly. A roof, stair or ramp with parts must not have a shape of its own.
 void checkSpatialTree(CheckedFile& file) {
-    const RelationsByObject aggregates = file.findReferrers("IfcRelDecomposes", "RelatedObjects");
-    const RelationsByObject containers = file.findReferrers("IfcRelContainedInSpatialStructure", "RelatedElements");
-    for (const auto& [part, relations] : aggregates)
+    const RelationsByObject decompositions = file.findReferrers("IfcRelDecomposes", "RelatedObjects");
+    const RelationsByObject containments = file.findReferrers("IfcRelContainedInSpatialStructure", "RelatedElements");
+    for (const auto& [part, relations] : decompositions)
         if (relations.size() > 1) file.report(part, "is part of " + std::to_string(relations.size()) + " objects");
 
     for (const Entity& spatialElement : file.all("IfcSpatialStructureElement")) {
-        if (count(containers, spatialElement)) file.report(spatialElement, "is contained as if it were an element");
+        if (count(containments, spatialElement)) file.report(spatialElement, "is contained as if it were an element");
         Entity ancestor = spatialElement;
         for (int depth = 0; ancestor && !ancestor.is("IfcProject"); ++depth) {
-            const auto aggregate = aggregates.find(ancestor);
-            ancestor =
-                aggregate == aggregates.end() || depth > 100 ? Entity() : aggregate->second[0].entity("RelatingObject");
+            const auto decomposition = decompositions.find(ancestor);
+            ancestor = decomposition == decompositions.end() || depth > 100
+                           ? Entity()
+                           : decomposition->second[0].entity("RelatingObject");
         }
         if (!ancestor) file.report(spatialElement, "doesn't belong to a project");
     }
     for (const Entity& element : file.all("IfcElement")) {
-        const std::size_t containerCount = count(containers, element);
+        const std::size_t containerCount = count(containments, element);
         if (element.is("IfcFeatureElement") || element.is("IfcOpeningElement")) {
             if (containerCount) file.report(element, "is contained, though it belongs to an element");
-        } else if (containerCount + count(aggregates, element) != 1) {
+        } else if (containerCount + count(decompositions, element) != 1) {
             file.report(element, "is in " + std::to_string(containerCount) + " containers and part of " +
-                                     std::to_string(count(aggregates, element)) + " objects");
+                                     std::to_string(count(decompositions, element)) + " objects");
         }
     }
     for (const char* type : {"IfcRoof", "IfcStair", "IfcRamp"})
@@ -112,7 +113,7 @@ void checkSpatialTree(CheckedFile& file) {
             const auto isItsPart = [&](const auto& partWithRelations) {
                 return partWithRelations.second[0].entity("RelatingObject") == assembly;
             };
-            if (assembly.get("Representation").isSet() && std::ranges::any_of(aggregates, isItsPart))
+            if (assembly.get("Representation").isSet() && std::ranges::any_of(decompositions, isItsPart))
                 file.report(assembly, "has parts and a shape of its own");
         }
 }

@@ -161,9 +161,10 @@ void checkShells(CheckedFile& file) {
                     else --edgeBalance[{to, from}];
                 }
             }
-        const auto openEdges = std::ranges::count_if(edgeBalance, [](const auto& edge) { return edge.second != 0; });
-        if (openEdges)
-            file.report(shell, "isn't closed: " + std::to_string(openEdges) + " of its " +
+        const auto openEdgeCount =
+            std::ranges::count_if(edgeBalance, [](const auto& edge) { return edge.second != 0; });
+        if (openEdgeCount)
+            file.report(shell, "isn't closed: " + std::to_string(openEdgeCount) + " of its " +
                                    std::to_string(edgeBalance.size()) + " edges are open");
     }
 }

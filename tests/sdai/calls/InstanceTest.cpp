@@ -208,7 +208,7 @@ TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
     const SdaiInstance first = batch.firstId;
     modelFromFile->adopt(std::move(batch));
     modelFromFile->setLastStepId(2147483646);
-    const SdaiModel modelFromFileId = database.addOrReplaceModel("DataRepository", std::move(modelFromFile));
+    const SdaiModel modelId = database.addOrReplaceModel("DataRepository", std::move(modelFromFile));
 
     EXPECT_EQ(edmiClassifyInstance(wall), sdaiNoSuchInstance) << "the old model is gone";
     const auto stepIdOf = [&](SdaiInstance id) {
@@ -220,7 +220,7 @@ TEST_F(Instances, HaveStepIdsFromTheirFileOrTheNextFreeOnes) {
     EXPECT_EQ(stepIdOf(first + 1), 3);
     std::set<int> usedStepIds{3, 2147483646};
     for (int i = 0; i != 4; ++i)
-        EXPECT_TRUE(usedStepIds.insert(stepIdOf(sdaiCreateInstanceBN(modelFromFileId, "Owner"))).second);
+        EXPECT_TRUE(usedStepIds.insert(stepIdOf(sdaiCreateInstanceBN(modelId, "Owner"))).second);
     EXPECT_GT(*usedStepIds.begin(), 0);
 }
 

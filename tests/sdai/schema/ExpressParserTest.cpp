@@ -162,9 +162,9 @@ END_SCHEMA;)",
 }
 
 TEST(ExpressParser, RefusesSchemasThatNeedTooMuchTimeOrMemory) {
-    const auto repeat = [](int times, auto&& makeDeclaration) {
+    const auto makeSchema = [](int declarationCount, auto&& makeDeclaration) {
         std::string text = "SCHEMA a;\n";
-        for (int i = 0; i < times; ++i) text += makeDeclaration(std::to_string(i), std::to_string(i + 1));
+        for (int i = 0; i < declarationCount; ++i) text += makeDeclaration(std::to_string(i), std::to_string(i + 1));
         return text + "END_SCHEMA;";
     };
     const auto nestedLists = [](int depth) {
@@ -179,20 +179,20 @@ TEST(ExpressParser, RefusesSchemasThatNeedTooMuchTimeOrMemory) {
     const Case cases[] = {
         {"deep lists", "SCHEMA a; TYPE b = " + nestedLists(1'000'000) + "; END_TYPE; END_SCHEMA;"},
         {"long chain of types",
-         repeat(7000, [](auto a, auto b) { return "TYPE t" + a + " = t" + b + "; END_TYPE;\n"; })},
+         makeSchema(7000, [](auto a, auto b) { return "TYPE t" + a + " = t" + b + "; END_TYPE;\n"; })},
         {"long chain of supertypes",
-         repeat(7000, [](auto a, auto b) { return "ENTITY e" + a + " SUBTYPE OF (e" + b + "); END_ENTITY;\n"; })},
-        {"much to inherit", repeat(7000,
-                                   [](auto a, auto b) {
-                                       return "ENTITY e" + b + (a == "0" ? "" : " SUBTYPE OF (e" + a + ")") +
-                                              "; a, b, c, d : REAL; END_ENTITY;\n";
-                                   })},
-        {"selects of selects", repeat(7000,
-                                      [](auto a, auto b) {
-                                          return "TYPE t" + a + " = SELECT (t" + b +
-                                                 ", t0, t1, t2, t3, t4, t5); END_TYPE;\n";
-                                      })},
-        {"too many types", repeat(100'000, [](auto a, auto) { return "TYPE t" + a + " = REAL; END_TYPE;\n"; })},
+         makeSchema(7000, [](auto a, auto b) { return "ENTITY e" + a + " SUBTYPE OF (e" + b + "); END_ENTITY;\n"; })},
+        {"much to inherit", makeSchema(7000,
+                                       [](auto a, auto b) {
+                                           return "ENTITY e" + b + (a == "0" ? "" : " SUBTYPE OF (e" + a + ")") +
+                                                  "; a, b, c, d : REAL; END_ENTITY;\n";
+                                       })},
+        {"selects of selects", makeSchema(7000,
+                                          [](auto a, auto b) {
+                                              return "TYPE t" + a + " = SELECT (t" + b +
+                                                     ", t0, t1, t2, t3, t4, t5); END_TYPE;\n";
+                                          })},
+        {"too many types", makeSchema(100'000, [](auto a, auto) { return "TYPE t" + a + " = REAL; END_TYPE;\n"; })},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);

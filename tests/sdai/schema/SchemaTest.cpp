@@ -259,6 +259,7 @@ TEST(Schema, DescribesTheHeaderOfAStepFile) {
 TEST(Schema, IsReadAgainOnlyWhenItsFileChanged) {
     const auto file = std::filesystem::path(::testing::TempDir()) / ("schema-" + std::to_string(getpid()) + ".exp");
     SchemaDiagnostics diagnostics;
+    // If `entity` is null, the file stays as it is.
     const auto loadWith = [&](const char* entity) {
         if (entity) std::ofstream(file) << "SCHEMA a; ENTITY " << entity << "; END_ENTITY; END_SCHEMA;";
         return loadSchema(file, diagnostics);

@@ -33,11 +33,11 @@ protected:
 
     // Tries schemas until one is that of the document. Returns the status of each try.
     std::string readAsImportDoes(const std::string& document) {
-        const std::string file = write(document), log = file + ".log";
+        const std::string file = write(document), logFile = file + ".log";
         std::string statuses;
         for (const char* schema : {"IFC2x3", "IFC2x2_FINAL", "IFC2x_FINAL"}) {
-            edmiReadXMLFile(file.c_str(), log.c_str(), "DataRepository", "zqk", nullptr, nullptr, schema, 0, &warnings,
-                            &errors, nullptr);
+            edmiReadXMLFile(file.c_str(), logFile.c_str(), "DataRepository", "zqk", nullptr, nullptr, schema, 0,
+                            &warnings, &errors, nullptr);
             statuses += (statuses.empty() ? "" : " ") + std::to_string(sdaiErrorQuery());
             if (sdaiErrorQuery() != kNoSuchSchema) break;
         }

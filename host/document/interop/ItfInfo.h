@@ -18,7 +18,7 @@ public:
     // Import: feet per file unit. Export: file units per foot.
     double getLinearScale() const { return linearScale_; }
     void setLinearScale(double scale) { linearScale_ = scale; }
-    // The scale of the exported view: 100 for 1:100.
+    // The scale of the view. Import: 0.01 for 1:100. Export: 100 for 1:100.
     double getViewScale() const { return viewScaleDenominator_; }
     void setViewScale(double scaleDenominator) { viewScaleDenominator_ = scaleDenominator; }
 

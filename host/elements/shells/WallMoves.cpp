@@ -37,7 +37,8 @@ static bool isReversed(const GCurve& oldLine, const GCurve& newLine) {
 }
 
 // Returns the movement of a straight wall onto a new line. The end that moves less reaches its new position. But if
-// the direction hardly changes, and the new line is beside a part of the former one, the wall doesn't move lengthwise.
+// the direction hardly changes, and the lines overlap lengthwise, the wall only moves sideways, so that openings keep
+// their positions along it.
 static Trf findMovementOnto(const GCurve& oldLine, const GCurve& newLine) {
     const auto getMovement = [&](int end) { return newLine.getEnd(end) - oldLine.getEnd(end); };
     const int end = vecLength(getMovement(1)) + kVertexTolerance < vecLength(getMovement(0));

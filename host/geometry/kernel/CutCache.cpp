@@ -38,7 +38,7 @@ CutKey::CutKey(const Geometry& first, std::span<const Geometry* const> tools, Bo
     : numbers_{static_cast<int>(type)} {
     addSolid(first);
     frame_ = findFrame(points_);
-    std::vector<const Face*> appearances;    // one face for each
+    std::vector<const Face*> appearances;    // the first face with each appearance
     const auto addAppearance = [&](const Geometry& solid) {
         for (const Face& face : solid.faces()) {
             const auto appearance =

@@ -26,8 +26,8 @@ public:
     explicit ImporterIFC(InterfaceFileType fileType = {}, ADocument* document = nullptr);
     ~ImporterIFC() override;
 
-    // Opens the file. Only the path is required. If `postWarnings` is 1, the warnings are posted to the document
-    // when the import ends.
+    // Opens the file at `path`. If `postWarnings` is 1, the warnings are posted to the document when the import ends.
+    // The other parameters are ignored.
     ItfGenericError beginImport(const AString& path, const AString& name, Trf& placement, bool, bool,
                                 const AUnits& units, double, ImportReturnData* result, int postWarnings,
                                 AString*) override;

@@ -73,7 +73,7 @@ Err getPenForSizeSelect(const EDMSelect& width, ImportSession& session, int& pen
         styles.setPenWidthUnavailable(pen);
         return 0;
     }
-    // The last pen may be the nearest, but always keeps its width.
+    // Gives the width to a pen that is still available. The last pen always keeps its own.
     for (int candidate = kFirstPen + 1; candidate < PenWidthTable::kNumPens; ++candidate) {
         const bool isUsedByProject = styles.isPenWidthAvailable(candidate) && isUsed(candidate, *session.getDocument());
         if (!styles.isPenWidthAvailable(candidate) || (isUsedByProject && session.getRole() != ImportRole::NewProject))

@@ -53,7 +53,7 @@ IFCAnyHandle writeAnyProduct(Output& output, const Element& element, const Eleme
     if (const auto host = output.products.find(component ? component->getHostId() : ElementId());
         host != output.products.end())
         attributes.projectsFrom = host->second;
-    // IfcWallStandardCase is only for extruded walls with layers, which writeWall writes.
+    // IfcWallStandardCase is only for extruded walls with layers, and those aren't written here.
     const ElementClass productClass{kind.name.compareNoCase("IfcWallStandardCase") ? kind.name : AString("IfcWall"),
                                     kind.predefinedType};
     const IFCAnyHandle product = createProduct(session, productClass, attributes);

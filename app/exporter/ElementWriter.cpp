@@ -49,8 +49,8 @@ const FamilyInstance* getInstanceOfSharedShape(const Element& element) {
                : nullptr;
 }
 
-// Returns the host of a projection, such as the column of a corbel. The host must be written first. Returns null for
-// other elements, and if the host isn't exported.
+// Returns the host of a projection, such as the column of a corbel. Returns null for other elements, and if the host
+// isn't exported.
 const Element* findHostOfProjection(const Element& element, const ExporterIFC& session) {
     if (getText(element, IFCKept::ExportAs).compareNoCase("IfcProjectionElement") != 0) return nullptr;
     const Element* const host = element.getDocument()->getElement(element.getHostId());

@@ -61,7 +61,8 @@ bool isColoured(const MaterialElem& material);
 
 // Records which material has this name in the imported file. It can then be found even if users have renamed it.
 void rememberMaterialName(const MaterialElem& material, const AString& nameInFile);
-// Returns the current name of the material that has this name in the product's file, or `nameInFile` if there is none.
+// Returns the new name if users have renamed the material that has this name in the product's file. Otherwise returns
+// `nameInFile`.
 AString getCurrentMaterialName(const Element& product, const AString& nameInFile);
 
 // Records the element's current materials as those in the file.

@@ -153,7 +153,7 @@ private:
         // The end's shape in plan. The coordinates of a point are its distance beyond the end of the line, and the
         // distance to the left of the line in half widths.
         Panel::End outline;
-        std::vector<double> jointMeasures;    // the outline is only valid while the joint has these
+        std::vector<double> jointMeasures;    // the outline is only valid while measureJoint returns these
     };
     XYZ getLeftBeforeMirroring(const XYZ& direction) const {
         return vecCross(getZVec(), mirrored_ ? -direction : direction);

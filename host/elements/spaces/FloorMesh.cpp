@@ -32,7 +32,7 @@ class GridPoints {
 public:
     explicit GridPoints(double cellSize) : cellSize_(cellSize) {}
 
-    // Returns the index of the point in this point's cell. If there is none yet, adds this one.
+    // Returns the index of the mesh point in the cell that contains `point`. Adds `point` if the cell is empty.
     int findOrAdd(UV point) {
         const std::int64_t column = std::llround(point.u / cellSize_), row = std::llround(point.v / cellSize_);
         const auto [entry, isNew] = indexesByCell_.emplace(column << 32 | row, size());

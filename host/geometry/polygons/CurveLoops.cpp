@@ -86,7 +86,7 @@ Err removeShortCurvesFromLoop(CurveLoop& loop) {
         for (const GCurve& curve : loop)
             if (!curve.isTooShort()) longCurves.append(curve);
     CurveLoop& kept = isAnyShort ? longCurves : loop;
-    // Long curves may also enclose nothing, if they run there and back.
+    // Even long curves enclose no area if they run there and back.
     if (kept.isEmpty() || (!kept.isOpen() && isCurveLoopDegenerate(kept, kept.getAreaVector())))
         return kDegenerateCurve;
     // Lines are stretched to close the gaps. Arcs would become other arcs.

@@ -126,7 +126,7 @@ public:
 
     // --- what objects share: the exporter writes the relations --------------------------------------------
     using HandleRelations = crs::Map<IFCAnyHandle, crs::Set<IFCAnyHandle>>;
-    HandleRelations getMaterialRelationMap() const;         // material or layer set -> objects
+    HandleRelations getMaterialRelationMap() const;         // material, layer set or its usage -> objects
     HandleRelations getMaterialLayerRelationMap() const;    // usage of a layer set -> objects
     HandleRelations getTypeRelationMap() const;             // type object -> objects
     HandleRelations getTypeProperties() const;              // property set of a type -> objects

@@ -184,8 +184,7 @@ void setPredefinedType(const IFCAnyHandle& type, const AString& predefinedType) 
         if (!literal.empty()) ExporterIFCUtils::trySetEnum(type, attribute, literal);
 }
 
-// Returns the type's name. If the type had none in the imported file, returns another one, because type objects must
-// have a name.
+// Returns the type's name or, if it had none in the imported file, a substitute: type objects must have a name.
 IFCLabel getNameOfType(const ElementType& type, const IFCLabel& tag) {
     for (const AString& name : {getNameInFile(type), getFamilyAndTypeName(type), type.getName()})
         if (!name.empty()) return name;

@@ -137,7 +137,7 @@ Err clipAtEdges(const GRep& body, HostCut& hole) {
     for (const Plane& side : sides) {
         const auto isBeyond = [&](const XYZ& p) { return side.signedDistance(p) > kVertexTolerance; };
         const auto isInside = [&](const XYZ& p) { return side.signedDistance(p) < -kVertexTolerance; };
-        // This is slow for large bodies.
+        // Checked last, because this is slow for large bodies.
         const auto isOuterSide = [&] { return std::ranges::none_of(bodyCorners, isBeyond); };
         if (std::ranges::none_of(holePoints, isInside) && isOuterSide()) return 1;
         const bool isParallelToHole = almostEqual(vecDot(side.getNorm(), hole.direction), 0);
@@ -226,7 +226,7 @@ void writeQuantitiesOfHole(ExportSession& session, const IFCAnyHandle& opening, 
                            const IFCRange* heights, HostCut hole) {
     if (!session.getFileType().hasQuantities || convertSolidToOutline(hole)) return;
     extrudeThroughBody(session, host, hole);
-    // This comes before extrudeThroughWall, which chooses the direction by the part of the hole inside the body.
+    // The hole is limited to the body first, because extrudeThroughWall chooses the direction by the hole's extent.
     if (limitToBody(session, host, hole)) return;
     const XYZ drawnDirection = hole.direction;
     if (extrudeThroughWall(session, host, hole)) return;

@@ -25,7 +25,7 @@ struct RoomContents {
 
 class Relations {
 public:
-    // Objects by material. Exporters may also add some by layer set.
+    // Objects by material. External exporters may also add objects by layer set or by its usage.
     const HandleRelations& getMaterialRelationMap() const { return objectsByMaterial_; }
     HandleRelations& getMaterialRelationMapForWrite() { return objectsByMaterial_; }
     // Objects by IfcMaterialLayerSetUsage.

@@ -31,8 +31,8 @@ public:
     LevelPlan getPlan(ElementId level) const;
     void setPlan(ElementId level, const LevelPlan& plan) { plans_[level] = plan; }
 
-    // Adds boundaries of a room. Those that meet the level are drawn on it, once between adjacent rooms, but not along
-    // walls.
+    // Adds boundaries of a room. Those that meet the level are drawn on it, except along walls. Boundaries that
+    // adjacent rooms share are drawn once.
     void addBoundaryLoops(std::span<const CurveLoop> outlines, ElementCreatorId level);
     // Adds the outline of a room, whose floor may be up to 4 feet above or below the level.
     void addRoomOutline(std::vector<CurveLoop> outline, ElementCreatorId level);

@@ -136,8 +136,8 @@ Err readData(const Filling& filling, ImportSession& session, DoorWindowData& dat
 
 // --- the family ------------------------------------------------------------------------------------------------------
 
-// Returns a number for the thickness of the host, on which the default plan symbol of a door depends. If the thickness
-// isn't known yet, the host gets a number of its own. A host that has been read gives 0 unless it became a VWall.
+// Returns a key for the thickness of the host, on which the default plan symbol of a door depends. The key is 0 if the
+// host was imported as anything but a VWall, and unique to the host if its thickness isn't known yet.
 long getThicknessKey(const IFCAnyHandle& host, ImportSession& session) {
     ElementCreatorSet& set = session.getElemCreatorSet();
     if (const auto* wall = set.getCreatorAs<VWallElementCreator>(host.stepId()))

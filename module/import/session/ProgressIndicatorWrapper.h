@@ -14,7 +14,7 @@ public:
     // These functions return 0, or kImportCancelled if the user has cancelled the import.
     Err setRange(int low, int high);
     Err setPosition(int position);
-    // Advances once in `interval` calls, which the caller counts.
+    // Advances the indicator if `callCount` is a multiple of `interval`. The caller counts the calls.
     Err step(int callCount, int interval);
 
 private:

@@ -27,7 +27,7 @@
 
 namespace {
 
-// Also converts the parameters of the ends to those of the kernel's curve.
+// Converts `start` and `end` to parameters of the returned curve.
 Handle(Geom_Curve) makeConic(const GConic& conic, double& start, double& end) {
     double a = 0, b = 0;
     conic.getRadii(a, b);

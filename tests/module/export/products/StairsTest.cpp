@@ -38,7 +38,7 @@ TEST_F(StairComponents, AreRunsLandingsAndStringers) {
         exporter, makeNewStairs(document, type, layout, level.getId()));
     ASSERT_TRUE(parts);
 
-    // The cross section of a run: three steps, 0.5 to 1.5 high, and the board that carries the landing, less what is
+    // The cross section of a run: three steps, 0.5 to 1.5 high, and the board that forms the last riser, less what is
     // below the sloping underside.
     const double stepSectionArea = 0.5 * (1 + 2 + 3), boardSectionArea = 0.1 * 0.5;
     const double lowerRunSectionArea = stepSectionArea + boardSectionArea - 1.4 * 2.8 / 2,

@@ -412,7 +412,7 @@ TEST_F(Openings, ThatTakeTooLongAreSkipped) {
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
         document.reset();
-        const CutBudget budget;    // for one element, and used up at once
+        const CutBudget budget;    // used up by the next line, so that slow cuts fail
         ASSERT_FALSE(CutBudget::spend(std::chrono::minutes(1)));
         importProducts("#100=IFCBUILDINGELEMENTPROXY('plate',$,$,$,$,#50,#101,$,$);" + body(101, "#200") + R"(
 #200=IFCEXTRUDEDAREASOLID(#201,#210,#6,1.);

@@ -90,8 +90,8 @@ inline constexpr std::string_view kStepFlat = R"(#1=IFCCARTESIANPOINT((1250.,480
 #43=IFCSTYLEDITEM(#28,(#42),$);
 )";
 
-// Returns the records of a round table top with this many corners, numbered from `firstNumber`. The exception is its
-// closed shell, to which kStepFlat refers as #29.
+// Returns the records of a round table top with this many corners. Its closed shell is #29, as kStepFlat expects. The
+// other records are numbered from `firstNumber`.
 inline std::string makeStepTableTop(int numCorners, int firstNumber) {
     const auto makeReference = [](int n) { return '#' + std::to_string(n); };
     std::string text, faces;

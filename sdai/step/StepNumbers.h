@@ -25,7 +25,8 @@ void appendInteger(std::int64_t number, std::string& out);
 void appendStepReal(double value, std::string& out);
 
 // Reads up to eight decimal digits at once and returns how many there are. The lowest bit that is set in `nonDigits`
-// marks the first byte that isn't a digit. The digits before it are combined to numbers of two, four and eight digits.
+// marks the first byte that isn't a digit. The digits before it are combined into numbers of two, then four and then
+// eight digits.
 inline int parseEightDigits(const char* cursor, std::uint64_t& value) {
     static_assert(std::endian::native == std::endian::little);
     std::uint64_t digits;

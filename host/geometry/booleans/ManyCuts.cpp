@@ -78,10 +78,9 @@ private:
         return failed;
     }
 
-    // Subtracts the curved tools, except holes in round walls. The kernel may report a cut as done, but leave a solid
-    // that it can't cut any further. This seldom happens if the tools that failed go first. Triangles are the last
-    // resort: with thousands of them in a curved face, each further cut takes seconds or fails. By then little time may
-    // be left, so successful cuts aren't repeated.
+    // Subtracts the curved tools, except holes in round walls. A successful cut can leave a solid that the kernel can't
+    // cut any further, so if some tools fail, all are tried again with those first. Tools that still fail come last,
+    // because they may turn curved faces into thousands of triangles. Each further cut then takes seconds or fails.
     void subtractCurved() {
         const Geometry original(solid_);
         std::vector<std::size_t> failed = subtractExactly({});

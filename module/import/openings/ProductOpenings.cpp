@@ -35,7 +35,7 @@ void forEachOpening(const IFCAnyHandle& host, ImportSession& session, const Use&
     }
 }
 
-// Calls `use` for each opening for which `mayCut` returns true. An opening doesn't cut the products that fill it.
+// Calls `use` for each opening for which `mayCut` returns true, except those that the part itself fills.
 template <class MayCut, class Use>
 void forEachAssemblyOpening(const IFCAnyHandle& part, const AssemblyOpenings& assemblyOpenings, const MayCut& mayCut,
                             const Use& use) {

@@ -21,6 +21,6 @@ private:
     ProgressNotifierScope scope_;
 };
 
-// Returns the argument `interval` of ProgressIndicatorWrapper::step with which `count` calls advance the indicator at
-// most `steps` times.
+// Returns the interval with which `count` calls of ProgressIndicatorWrapper::step advance the indicator at most `steps`
+// times.
 inline int progressInterval(int count, int steps) { return (count - 1) / steps + 1; }

@@ -47,7 +47,7 @@ TEST(Extrusions, AreFoundInSolids) {
         std::unique_ptr<Geometry> solid;
         int directionsToTry;
         std::vector<int> loops;    // how many the body and each separate opening have; empty if it is no extrusion
-        double size = 0;           // the distance between the ends of the body
+        double size = 0;           // the distance between the planes of the body's ends
         XYZ direction;
     };
     std::vector<Case> cases;

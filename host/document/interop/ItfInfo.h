@@ -19,11 +19,11 @@ public:
     double getLinearScale() const { return linearScale_; }
     void setLinearScale(double scale) { linearScale_ = scale; }
     // The scale of the view. Import: 0.01 for 1:100. Export: 100 for 1:100.
-    double getViewScale() const { return viewScaleDenominator_; }
-    void setViewScale(double scaleDenominator) { viewScaleDenominator_ = scaleDenominator; }
+    double getViewScale() const { return viewScale_; }
+    void setViewScale(double scale) { viewScale_ = scale; }
 
 private:
-    double linearScale_ = 1, viewScaleDenominator_ = 1;
+    double linearScale_ = 1, viewScale_ = 1;
 };
 
 // A stack of nested transforms. Each entry holds the accumulated transform.

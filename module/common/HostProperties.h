@@ -28,7 +28,7 @@ struct UserProperty {
 // Returns the common properties that users have added to the element itself, without those of its type.
 std::vector<UserProperty> listUserProperties(const Element& element);
 
-// Returns properties that an export adds to the common sets of an element: those that users have added, and the
-// host's own values, unless an import assumes them anyway. User properties may also go into `setOfClass`, the common
-// set of the element's class, which may be null.
+// Returns properties that an export adds to the common sets of an element: those that users have added, and the host's
+// own values, unless an import assumes them anyway. User properties may also go into `setOfClass`, the common set of
+// the element's class, which may be null.
 std::vector<IFCOwnProperty> listPropertiesForCommonSets(const Element& element, const IFCCommonSets::Set* setOfClass);

@@ -19,8 +19,8 @@ namespace {
 
 using TemporaryFolder = std::unique_ptr<FileUtil::AutoCleanTempFolder>;
 
-// Unpacks an archive into a temporary folder, which is deleted with `folder`. `modelPath` receives the path of the
-// file to read.
+// Unpacks an archive into a temporary folder, which is deleted with `folder`. `modelPath` receives the path of the file
+// to read.
 bool unpack(const AString& archive, TemporaryFolder& folder, AString& modelPath) {
     try {
         folder = std::make_unique<FileUtil::AutoCleanTempFolder>();

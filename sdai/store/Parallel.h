@@ -1,5 +1,5 @@
-// Distributes work over several cores. All threads end before runParallel returns, because the library may be
-// unloaded afterwards.
+// Distributes work over several cores. All threads end before runParallel returns, because the library may be unloaded
+// afterwards.
 #pragma once
 
 #include <cstddef>

@@ -417,8 +417,8 @@ TEST_F(ExportTest, PutsFurnitureIntoItsRoom) {
     }
 }
 
-// A group contains a wall and a second group. The second one contains a wall and a table in a room, both on the
-// upper storey.
+// A group contains a wall and a second group. The second one contains a wall and a table in a room, both on the upper
+// storey.
 TEST_F(ExportTest, GroupedElementsStayOnTheirStorey) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId ground = document->add(std::make_unique<Level>("Ground", 0)).getId(),

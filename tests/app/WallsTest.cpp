@@ -76,8 +76,8 @@ protected:
     ElementId ground;
 };
 
-// A wall of 6 by 5 m gets a gable of 30 degrees: by cuts, by a drawn outline, or by roofs that it's attached to,
-// which may overlap at the ridge.
+// A wall of 6 by 5 m gets a gable of 30 degrees: by cuts, by a drawn outline, or by roofs that it's attached to, which
+// may overlap at the ridge.
 TEST_F(WallsExportTest, ClipsWallsUnderGables) {
     const double ridge = 4, eaves = ridge - 3 * std::tan(kPi / 6);
     for (const std::string how : {"cut off", "drawn", "attached", "overlapping"}) {

@@ -6,6 +6,6 @@
 class CurveElem;
 class GCurve;
 
-// Draws a curve in a plan view or on a sketch plane. Returns null if the id is that of another element, or if the
-// curve leaves the plane or is too short.
+// Draws a curve in a plan view or on a sketch plane. Returns null if the id is that of another element, or if the curve
+// leaves the plane or is too short.
 CurveElem* newSymbolicCurve(ADocument& document, ElementId viewOrSketchPlane, const GCurve& curve);

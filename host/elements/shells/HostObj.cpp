@@ -175,8 +175,8 @@ static bool cutsOverlap(const HostCut& a, const HostCut& b, const Plane& middle)
 bool HostObj::wentThrough(const HostCut& cut, const HostState& stateWhenCut) const {
     if (!getReach(cut).covers(getSides(stateWhenCut.width)) || !runsAcross(cut, getMiddlePlaneAt(*this, cut)))
         return false;
-    // A hole as deep as a curved wall is thick leaves a remainder where the wall bends away. That is intended in
-    // files, so such a hole isn't extended.
+    // A hole as deep as a curved wall is thick leaves a remainder where the wall bends away. That is intended in files,
+    // so such a hole isn't extended.
     return !stateWhenCut.wasCurved ||
            Range{-kThroughTolerance, cut.depth + kThroughTolerance}.covers(getRangeInHost(cut));
 }

@@ -143,8 +143,8 @@ Trf DrawnOpening::getMovement(const HostObj& host) const {
     return frame == referenceFrame_ ? Trf() : Trf::concatTrf(frame, referenceFrame_.getInverse());
 }
 
-// In a wall that is bent, moves the opening like a door. Openings that reach above the wall, such as those in the
-// shape of a roof, stay.
+// In a wall that is bent, moves the opening like a door. Openings that reach above the wall, such as those in the shape
+// of a roof, stay.
 void DrawnOpening::adaptToLine(const GCurve& oldLine, const GCurve& newLine) {
     change();
     referenceFrame_ = Trf::concatTrf(

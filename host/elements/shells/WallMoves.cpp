@@ -36,9 +36,9 @@ static bool isReversed(const GCurve& oldLine, const GCurve& newLine) {
     return vecDot(oldLine.getEnd(1) - oldLine.getEnd(0), newLine.getEnd(1) - newLine.getEnd(0)) < 0;
 }
 
-// Returns the movement of a straight wall onto a new line. The end that moves less reaches its new position. But if
-// the direction hardly changes, and the lines overlap lengthwise, the wall only moves sideways, so that openings keep
-// their positions along it.
+// Returns the movement of a straight wall onto a new line. The end that moves less reaches its new position. But if the
+// direction hardly changes, and the lines overlap lengthwise, the wall only moves sideways, so that openings keep their
+// positions along it.
 static Trf findMovementOnto(const GCurve& oldLine, const GCurve& newLine) {
     const auto getMovement = [&](int end) { return newLine.getEnd(end) - oldLine.getEnd(end); };
     const int end = vecLength(getMovement(1)) + kVertexTolerance < vecLength(getMovement(0));

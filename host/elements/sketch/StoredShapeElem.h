@@ -8,8 +8,8 @@ class StoredShapeElem : public LevelBoundElem {
 public:
     ~StoredShapeElem() override;
 
-    // Moves the shape if its level has moved, and records the present level. This may be the level of the host,
-    // which can change without a call of setAssocLevelId.
+    // Moves the shape if its level has moved, and records the present level. This may be the level of the host, which
+    // can change without a call of setAssocLevelId.
     Err makeConsistent() override;
 
 protected:

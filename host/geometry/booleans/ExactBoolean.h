@@ -7,6 +7,6 @@
 // this counts as not touching the face or edge itself.
 inline constexpr double kClearance = 1.28 * TessEpsCntrl().maxDeviation;
 
-// Replaces the first solid by the result. Changes nothing if it fails. Callers can then still replace curved
-// faces by triangles, as booleanSolidsCopySecondOperand does.
+// Replaces the first solid by the result. Changes nothing if it fails. Callers can then still replace curved faces by
+// triangles, as booleanSolidsCopySecondOperand does.
 Err combineExactly(Geometry& first, const Geometry& second, BooleanType type);

@@ -126,8 +126,8 @@ private:
         return tools.size() > 8 || (hasOnlyFlatFaces(solid_) && hasOnlyFlatFaces(*tools[0]));
     }
 
-    // Subtracts all tools together. If that isn't worthwhile or fails, for example because one spoils the others,
-    // it subtracts each half of them separately.
+    // Subtracts all tools together. If that isn't worthwhile or fails, for example because one spoils the others, it
+    // subtracts each half of them separately.
     void subtractByHalves(std::span<const std::size_t> toolIndices) {
         if (toolIndices.size() == 1) return subtractOne(toolIndices[0]);
         std::vector<const Geometry*> tools;

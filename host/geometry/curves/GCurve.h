@@ -195,8 +195,8 @@ class GEllipse final : public GConic {
 public:
     GEllipse(const XYZ& center, double a, double b, const XYZ& x, const XYZ& y, double start = 0, double end = 2 * kPi,
              int id = -1);
-    // Creates an ellipse or arc from two conjugate radii, such as those of a projected circle. It consists of
-    // the points centre + u cos(t) + v sin(t), with t from `start` to `end`. Returns null if u and v are parallel.
+    // Creates an ellipse or arc from two conjugate radii, such as those of a projected circle. It consists of the
+    // points centre + u cos(t) + v sin(t), with t from `start` to `end`. Returns null if u and v are parallel.
     static std::unique_ptr<GConic> fromConjugateRadii(const XYZ& center, const XYZ& u, const XYZ& v, bool bound,
                                                       double start, double end);
 

@@ -48,8 +48,8 @@ public:
     static Err createRevolve(ADocument* document, ElementId sketchPlane, bool isVoid, const Arr<CurveLoop>& loops,
                              const GLine& axis, const ZUDRevolveEndParams& ends, ElementId* made);
     // Sweeps a profile along a path that is drawn on the sketch plane, or consists of existing edges and curves. The
-    // profile is drawn perpendicular to the path, at `position` on the curve `pathCurveIndex`, or at the start if
-    // the path isn't planar.
+    // profile is drawn perpendicular to the path, at `position` on the curve `pathCurveIndex`, or at the start if the
+    // path isn't planar.
     static Err createSweep(ADocument* document, ElementId sketchPlane, bool isVoid, const ZUDProfileCreateData& profile,
                            const CurveLoop& path, const ZUDSegmentedSweepParameters* segmentation, ElementId* made,
                            int pathCurveIndex = 0, PositionAlongCurve position = PositionAlongCurve::Middle);

@@ -4,8 +4,8 @@
 //   IFCInfo info(curves, session, Plane(), {0, 0, 1}, IFCCurveChoice::ParallelToPlane);
 //   IFCGNodeExporter(session, session.getCurrentExporter()).visit(*element.getGRep());
 //
-// The session's newest record receives everything. Items without a container of their own go to `subObjects` or,
-// if that is null, are dropped. The caller owns the containers, which must outlive the record.
+// The session's newest record receives everything. Items without a container of their own go to `subObjects` or, if
+// that is null, are dropped. The caller owns the containers, which must outlive the record.
 //
 // Records must be destroyed in reverse order.
 #pragma once

@@ -201,8 +201,8 @@ Err limitToHost(const Element& host, const IFCRange* heights, HostCut& hole) {
 // Measures the depth, area and perimeter of a hole and, if it is rectangular, its width and height.
 IFCExportBodyParams measure(const HostCut& hole, double scale) {
     IFCExportBodyParams measures;
-    // The depth is measured perpendicular to the outline. If that is in the plane of a sloping roof, a vertical hole
-    // is as deep as the roof is thick.
+    // The depth is measured perpendicular to the outline. If that is in the plane of a sloping roof, a vertical hole is
+    // as deep as the roof is thick.
     Plane plane;
     const double cosine = hole.loop->getPlane(plane) ? 1 : std::abs(vecDot(plane.getNorm(), hole.direction));
     measures.setScaledLength(hole.depth * cosine * scale);

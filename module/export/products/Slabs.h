@@ -25,8 +25,8 @@ struct WrittenSlabPart {
     IFCAnyHandle placement, shape;    // IfcLocalPlacement, IfcProductDefinitionShape
     IFCExportBodyParams measures;
 };
-// Writes a part for each outline. In plan, their placements are near the slab, to keep coordinates small. `frame`
-// must be new, and must be destroyed before anything outside the slab is written. Fails if a part can't be written, and
+// Writes a part for each outline. In plan, their placements are near the slab, to keep coordinates small. `frame` must
+// be new, and must be destroyed before anything outside the slab is written. Fails if a part can't be written, and
 // leaves no entity.
 Err exportSlabParts(ExportSession& session, const HostObj& host, const SlabExtrusion& slab,
                     const IFCAnyHandle& placement, IFCTmpTrfSetter& frame, std::vector<WrittenSlabPart>& parts);

@@ -24,8 +24,8 @@ using AssemblyOpenings = std::vector<std::shared_ptr<AssemblyOpening>>;
 // Returns the openings that may cut the parts of the assembly: those of the assemblies around it, then its own.
 AssemblyOpenings readAssemblyOpenings(const IFCAnyHandle& assembly, ImportSession& session,
                                       const AssemblyOpenings& outerOpenings);
-// Warns about openings that meet none of the parts. Call this after importing the parts. Openings with a door
-// or window are ignored, because the parts may leave room for it.
+// Warns about openings that meet none of the parts. Call this after importing the parts. Openings with a door or window
+// are ignored, because the parts may leave room for it.
 void warnOfOpeningsWithoutEffect(std::span<const std::shared_ptr<AssemblyOpening>> openings, ImportSession& session);
 
 // Returns whether the product, or an assembly around it, has openings that may cut the product.

@@ -36,8 +36,8 @@ Err processIFCCurtainWall(const ObjectInFile& wall, ImportSession& session, cons
 Err processIFCProductInternal(const ObjectInFile& product, ImportSession& session, const ProductImportOptions& options);
 
 // --- parts ---
-// Imports each part of a product as an element of its own. Importers call this for products that can have parts. If
-// the product has no body, its openings cut the parts, and are returned in `productOpenings`.
+// Imports each part of a product as an element of its own. Importers call this for products that can have parts. If the
+// product has no body, its openings cut the parts, and are returned in `productOpenings`.
 Err importDecomposedParts(const ObjectInFile& product, ImportSession& session, const ProductImportOptions& options,
                           AssemblyOpenings* productOpenings = nullptr);
 // Returns true if the product has parts but no body, like most stairs, roofs and assemblies.

@@ -47,8 +47,8 @@ private:
     QelFile file_;
 };
 
-// A file on disk. All functions except `open` and `close` open it if necessary. Failures throw a QelIOException,
-// except in `close`.
+// A file on disk. All functions except `open` and `close` open it if necessary. Failures throw a QelIOException, except
+// in `close`.
 class QelStreamFileDescriptor : public QelFileDescriptor {
 public:
     // The mode is that of fopen.

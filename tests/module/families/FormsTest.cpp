@@ -73,8 +73,7 @@ const FormCase kForms[] = {
              {{2, -1, 3}, {2, 1, 3}, {1, 2, 3}, {-1, 2, 3}, {-2, 1, 3}, {-2, -1, 3}, {-1, -2, 3}, {1, -2, 3}});
          return KIVDataAPI::createBlend(&w.document, w.ground, isVoid, w.rectangle({-2, -2, 0}, 4, 4), top, made);
      }},
-    // The ends are squares. Halfway up, the section is an octagon whose sides are half as long as those of the
-    // squares.
+    // The ends are squares. Halfway up, the section is an octagon whose sides are half as long as those of the squares.
     {"blend with connections",
      3. / 6 * (4 + 4 * 2 * (1 + std::sqrt(2.)) + 4),
      {},

@@ -1,5 +1,4 @@
-// Many programs write an unnamed style for each item. Equal ones share one style, pattern or material of the
-// document:
+// Many programs write an unnamed style for each item. Equal ones share one style, pattern or material of the document:
 //
 //   const auto add = [&](const AString& name) { return addLineStyle(name, appearance); };
 //   UnnamedStyles& unnamed = session.getStyles().getUnnamedStylesForWrite();

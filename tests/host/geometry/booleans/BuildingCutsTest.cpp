@@ -180,8 +180,7 @@ TEST(BuildingCuts, KeepAdjacentMaterialsApart) {
     }
 }
 
-// The wall is half a ring, one foot thick. findHolesInRoundWalls() finds windows, but not doors or overlapping
-// windows.
+// The wall is half a ring, one foot thick. findHolesInRoundWalls() finds windows, but not doors or overlapping windows.
 TEST(BuildingCuts, CutWindowsInCurvedWalls) {
     constexpr double kInnerRadius = 10, kOuterRadius = 11;
     CurveLoop footprint;

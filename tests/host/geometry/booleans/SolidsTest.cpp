@@ -859,8 +859,8 @@ TEST(ManyCuts, ReportToolsThatFailAndUseTheOthers) {
     }
 }
 
-// Bores that cross each other in a block. In the usual order, one of them leaves a solid that the kernel can't
-// cut any further.
+// Bores that cross each other in a block. In the usual order, one of them leaves a solid that the kernel can't cut any
+// further.
 TEST(ManyCuts, TryAnotherOrderIfOneMakesTheOthersFail) {
     // clang-format off
     struct Bore { XYZ middle, direction; double radius; };

@@ -388,8 +388,8 @@ TEST_F(Openings, ThatCantBeCutAreReportedWithTheirElements) {
                     "Elements with missing openings, because cutting these failed or took too long: #100 #130"));
 }
 
-// The hole in the profile touches the edge, so cutting it takes a Boolean. Even if this hole or the opening is
-// skipped, the plate must be imported.
+// The hole in the profile touches the edge, so cutting it takes a Boolean. Even if this hole or the opening is skipped,
+// the plate must be imported.
 TEST_F(Openings, ThatTakeTooLongAreSkipped) {
     const std::string opening = R"(
 #220=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#221,$);

@@ -96,8 +96,8 @@ TEST_F(FaceSets, BecomeSolidsOrMeshes) {
     EXPECT_EQ(group.numSubNodes(), 0);
 }
 
-// A lamp has a volume although its pane is a loose face. A wall without a back has none, and must not be given
-// the volume of its bolt.
+// A lamp has a volume although its pane is a loose face. A wall without a back has none, and must not be given the
+// volume of its bolt.
 TEST_F(FaceSets, HaveTheVolumeOfTheirMainPartIfClosed) {
     std::vector<int> lamp = cube(0, 1), wall = cube(0, 1);
     lamp.push_back(face({{2, 0, 0}, {3, 0, 0}, {3, 1, 0}}));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "IFCKeptParameters.h"
+#include "module/common/GlobalId.h"
 #include "module/import/creation/ElementCreatorSet.h"
 #include "module/import/creation/HostElementCreators.h"
 #include "module/import/openings/OpeningCuts.h"
@@ -101,10 +102,13 @@ void importOpenings(const IFCAnyHandle& host, ImportSession& session, const Asse
         return doesOpeningMeetHost(opening, extent, {&body, 1});
     };
     const auto add = [&](const IFCAnyHandle& opening, ProductShape shape) {
-        // If an opening cuts several parts, only its element in the first part gets its GlobalId.
+        // If an opening cuts several parts, only its element in the first part gets its GlobalId. Those of the others
+        // are derived from it, so that they are the same after each import.
         const bool isFirst = !creators.hasCreator(opening.stepId());
-        auto creator = std::make_unique<OpeningElementCreator>(isFirst ? session.getGlobalId(opening) : AString(),
-                                                               host.stepId(), std::move(shape));
+        const AString id = session.getGlobalId(opening);
+        auto creator = std::make_unique<OpeningElementCreator>(
+            isFirst ? id : deriveIFCGuid(id + AString(" ") + session.getGlobalId(host)), host.stepId(),
+            std::move(shape));
         creator->setName(opening.getString("Name"));
         creator->getProperties().setText(IFCKept::Tag, opening.getString("Tag"));
         creator->setRecess(isRecessOpening(opening));

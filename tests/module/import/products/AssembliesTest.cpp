@@ -1,7 +1,11 @@
 // Products that consist of others. Most have no body of their own.
+#include <ranges>
+#include <set>
+
 #include "host/document/model/BuiltInParameters.h"
 #include "host/document/model/Groups.h"
 #include "host/elements/components/FamilyInstance.h"
+#include "host/elements/shells/Openings.h"
 #include "host/elements/sketch/DatumPlane.h"
 #include "module/common/ElementParameters.h"
 #include "tests/StepText.h"
@@ -235,6 +239,35 @@ TEST_F(ProductsWithParts, CutOpeningsOnlyIntoPartsThatTheyMeet) {
     ASSERT_TRUE(find("first") && find("second") && find("hole"));
     EXPECT_NEAR(measure(*find("first")).volume, 8, 1e-9);
     EXPECT_NEAR(measure(*find("second")).volume, 7, 1e-9);
+}
+
+// An opening through two layers of a wall becomes two elements. Each needs a GlobalId of its own.
+TEST_F(ProductsWithParts, GiveOpeningsTheSameIdsAfterEachImport) {
+    std::set<AString> ids;
+    for (int i = 0; i < 2; ++i) {
+        document.reset();
+        importProducts(R"(
+#100=IFCWALL('assembly',$,$,$,$,#50,$,$);
+#101=IFCRELAGGREGATES('a',$,$,$,#100,(#110,#120));
+#110=IFCWALLSTANDARDCASE('first',$,$,$,$,#50,#111,$);
+#120=IFCWALLSTANDARDCASE('second',$,$,$,$,#50,#111,$);
+#130=IFCOPENINGELEMENT('hole',$,$,$,$,#50,#131,$);
+#135=IFCRELVOIDSELEMENT('v',$,$,$,#100,#130);
+#140=IFCEXTRUDEDAREASOLID(#141,#4,#6,2.);
+#141=IFCRECTANGLEPROFILEDEF(.AREA.,$,#63,1.,1.);
+#150=IFCRELASSOCIATESMATERIAL('m',$,$,$,(#110,#120),#151);
+#151=IFCMATERIAL('Stone');)" +
+                           body(111, "#60") + body(131, "#140"),
+                       "#100");
+        const auto openings = document->getElements<OpeningBase>();
+        EXPECT_EQ(std::ranges::distance(openings), 2);
+        for (const OpeningBase* opening : openings) {
+            const auto id = opening->getParameterValue(IFC_GUID);
+            ASSERT_TRUE(id);
+            ids.insert(id->asString());
+        }
+    }
+    EXPECT_EQ(ids.size(), 2u);
 }
 
 TEST_F(ProductsWithParts, ShowTheirOwnBodyIfThePartsAreMissing) {

@@ -1,4 +1,4 @@
-// Adds geometry, properties and contents to the site, buildings and storeys.
+// Adds geometry, properties and contents to sites, buildings and storeys.
 #pragma once
 
 #include "app/exporter/ElementClass.h"

@@ -98,7 +98,8 @@ public:
     // Whether the joint alone would give this end the shape that setCustomEnds has set.
     bool joinMatchesCustomEnd(int end, const WallJoin& join) const;
 
-    // In a curved wall, the range may be too long, but it doesn't reach the other side of a ring.
+    // Returns where the cut enters and leaves the wall (see HostObj). In a curved wall, this range may be too long, but
+    // it doesn't reach the other side of a ring.
     Range getRangeInHost(const HostCut& cut) const override;
 
     // --- faces, which are valid until the document changes ---

@@ -32,8 +32,9 @@ public:
 
     virtual SurfaceType getType() const = 0;
     virtual SurfacePoint evaluate(UV at) const = 0;
-    // Finds the parameters of the nearest point. May fail if several points are equally near, for example those of a
-    // cylinder to a point on its axis.
+    // Finds the parameters of the nearest point on the surface. For some classes, this is only exact if the given point
+    // lies on the surface. May fail if several points are equally near, for example those of a cylinder to a point on
+    // its axis.
     virtual Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const = 0;
     virtual std::unique_ptr<Surface> transformed(const Trf& trf) const = 0;
 

@@ -10,5 +10,6 @@
 
 // Returns the most frequent material of the faces.
 ElementId getDominantMaterialId(const Geometry& solid);
-// Returns the material that all solids and meshes share. Those without a material may be ignored.
+// Returns the material that all solids and meshes share. For solids, the most frequent material of the faces counts. If
+// some parts have no material, the result may be that of the others, or -1.
 ElementId getCommonMaterialId(const ElementShape& shape);

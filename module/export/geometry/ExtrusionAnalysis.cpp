@@ -1,5 +1,5 @@
-// A solid is an extrusion if it has two parallel ends, and all other faces are parallel to one direction. The walls of
-// holes through its sides are left out if necessary. They are found at the inner loops of the sides.
+// A solid is an extrusion if it has two parallel ends, and all other faces are parallel to one direction. If necessary,
+// holes through its sides are separated from the body. Their walls are found at the inner loops of the sides.
 #include <algorithm>
 #include <set>
 

@@ -247,7 +247,7 @@ void Import(benchmark::State& state) {
 }
 BENCHMARK(Import)->ArgName("products")->Arg(100)->Arg(1'000)->Arg(10'000)->Arg(100'000)->Unit(benchmark::kMillisecond);
 
-// A storey of 10 x 10 rooms has 11 x 10 sides in each direction.
+// Each storey has 10 x 10 rooms. Their sides become 11 x 10 lines in each direction, because neighbours share a line.
 void ImportRooms(benchmark::State& state) {
     importBuilding(state, Contents::Rooms, [](const ADocument& document, int numRooms) {
         return document.getElements<CurveElem>().size() == static_cast<std::size_t>(numRooms / 100 * 220);

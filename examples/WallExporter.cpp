@@ -79,7 +79,7 @@ static int exportWalls(const char* in, const char* out) {
     if (exporter.beginExport(document->getAUnits(), 0) != ItfGenericError::Success)
         throw std::runtime_error("the document can't be exported");
     exporter.doExport(out, document.get(), nullptr);
-    // After a failure, the module has already dropped the exporter.
+    // After a failure, the module has already unregistered the exporter.
     if (exporter.endExport(nullptr, {}) != ItfGenericError::Success)
         throw std::runtime_error(document->getFailures().back().getMessageString().toUtf8());
     ExporterIFCRegistry::unregisterCurrentIFCExporter();

@@ -39,8 +39,8 @@ struct Drawing {
     GRep graphics;
 };
 
-// Returns the drawings in the component's family. An import names them by their purpose. Unnamed lines are the
-// component's symbol in plans.
+// Returns the drawings in the component's family. Imported ones keep their identifiers from the file, such as
+// "FootPrint". Unnamed lines are the component's symbol in plans.
 std::vector<Drawing> findDrawings(const FamilyInstance& instance) {
     std::vector<Drawing> drawings;
     const Family* const family = getShownFamily(&instance);

@@ -159,8 +159,9 @@ private:
         return Trf::concatTrf(getRelativePlacement(component_, *filling), insert->placement.getInverse());
     }
 
-    // Whether a member has been moved away from its group, and has taken this opening along. Then the opening isn't cut
-    // again at its former place, unless the component that fills it cuts that member.
+    // If a group hosts this component, returns whether one of its members has been moved by itself, and has taken the
+    // opening along. Then the opening isn't cut again at its former place, unless the component that fills it cuts that
+    // member.
     bool hasMovedWithMember(const Opening& opening) const {
         const Trf inverseGroupMovement = component_.getBase().getInverse();
         const auto hostsFilling = [&](const GroupMember& member) {

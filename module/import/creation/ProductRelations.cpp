@@ -73,7 +73,7 @@ static void attachToHost(Element* element, ElementId host, int openingNumber, co
     if (!component || component->getHostId().isValid()) return;
     const auto* const hostComponent = component->getDocument()->getElementAs<FamilyInstance>(host);
     const std::vector<ElementId> parts = hostComponent ? hostComponent->getParts() : std::vector<ElementId>();
-    if (std::ranges::count(parts, component->getId())) return;    // a panel already moves with its curtain wall
+    if (std::ranges::count(parts, component->getId())) return;    // a part already moves with its assembly
     if (!parts.empty()) openingNumber = -1;                       // the opening is in the parts
     // This fails, for example, if the host itself is hosted by the component.
     if (component->setHostId(host, openingNumber < 0 ? HostEffect::CutsNothing : HostEffect::CutsHole)) return;

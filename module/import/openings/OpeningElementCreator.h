@@ -1,5 +1,5 @@
-// Creates an opening in a wall, floor or roof. Users can resize simple ones. Others, such as recesses, are cut by
-// voids.
+// Creates an opening in a host, such as a wall or floor. Users can resize simple openings. Others, such as recesses,
+// are cut by voids.
 #pragma once
 
 #include "module/import/creation/ElementCreator.h"

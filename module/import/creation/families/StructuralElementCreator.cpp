@@ -67,7 +67,7 @@ void setLevelConstraints(Family& family, const GenSweep& column, const IFCDimDat
                                  dimensionData.xAxis, position));
         dimension.setSegParamId(kEnds[i].offset);
         (void)registerElementWithFamily(document, family.getId(),
-                                        dimension.getId());    // can't fail, because the dimension is new
+                                        dimension.getId());    // can't fail, because both elements exist
     }
 }
 

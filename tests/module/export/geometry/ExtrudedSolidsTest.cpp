@@ -221,7 +221,7 @@ TEST_F(ExtrudedSolids, AreRefusedIfDegenerate) {
     EXPECT_EQ(count(IFCEntityType::IfcRepresentationItem), before) << "nothing is left behind";
 }
 
-// The outline may begin anywhere.
+// The gap may be between any two sides of the outline, including the last and the first.
 TEST_F(ExtrudedSolids, CloseOnlySmallGaps) {
     const XYZ corners[] = {{0, 0, 0}, {4, 0, 0}, {4, 3, 0}, {0, 3, 0}};
     for (int begin = 0; begin < 4; ++begin) {

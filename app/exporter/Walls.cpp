@@ -128,8 +128,8 @@ IFCAnyHandle writePiece(Output& output, const VWall& wall, const ElementClass& k
     return product;
 }
 
-// Splits the wall by storey. Of levels at nearly the same height, prefers one that the wall or a door or window in it
-// is on. Leaves out pieces that are clipped away completely.
+// Splits the wall by storey. Of levels at nearly the same height, prefers that of the wall, or of a door, window or
+// opening in it. Leaves out pieces that are clipped away completely.
 std::vector<StoreyPiece> findPieces(ExporterIFC& session, const VWall& wall) {
     double bottom = 0, top = 0;
     wall.getZSpan(bottom, top);

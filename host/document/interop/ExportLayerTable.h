@@ -35,7 +35,8 @@ private:
     std::map<std::tuple<AString, AString, int>, ExportLayerInfo> rows_;
 };
 
-// Returns the number of the special row for an element, or -1 for ordinary elements. This host has no special ones.
+// Returns the `specialNumber` of the element's row in an ExportLayerTable. -1 stands for ordinary rows, and this host
+// has no others.
 int getSpecialNumberForElement(const Element& element, ElementId mainCategory);
 
 // The user's choice of categories for imported elements. Lists the names of a category and a subcategory for IFC

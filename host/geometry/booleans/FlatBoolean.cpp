@@ -58,7 +58,7 @@ public:
     bool hasMovedCorners() const { return hasMovedCorners_; }
 
 private:
-    // An operand's face in the current plane.
+    // An operand's face in the current plane. The result is built plane by plane.
     struct OperandFace {
         int number, solid;
         const FlatFace* face;

@@ -86,7 +86,7 @@ void intersectArcs(const GArc& a, const GArc& b, Intersections& intersections) {
     intersections.add(foot + sideways * halfChord);
 }
 
-// Adds the point at which two line segments pass within kVertexTolerance of each other, unless they are parallel.
+// Adds the point at which two line segments cross. They may pass each other at a distance of up to kVertexTolerance.
 void intersectSegments(const XYZ& a0, const XYZ& a1, const XYZ& b0, const XYZ& b1, Intersections& intersections) {
     const XYZ u = a1 - a0, v = b1 - b0, w = b0 - a0, n = vecCross(u, v);
     const double squaredLength = vecDot(n, n);

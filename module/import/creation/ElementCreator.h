@@ -18,7 +18,7 @@
 class ADocument;
 class ElementCreatorSet;
 
-// ElementCreatorSet creates the elements in these passes, in this order.
+// ElementCreatorSet creates levels first, then the other elements in these passes, unless one is needed earlier.
 enum class CreationPass { Curves, Families, Openings, Others, Rooms, RoomsWithoutNumber };
 
 class ElementCreator {

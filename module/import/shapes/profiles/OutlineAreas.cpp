@@ -103,7 +103,7 @@ double getPerimeter(const std::vector<XYZ>& ring) {
     return perimeter;
 }
 
-// Returns true for rings that are less than a millimetre wide, such as tiny knots in an outline.
+// Returns true for rings that are at most about a millimetre wide, such as tiny knots in an outline.
 bool isSliver(const std::vector<XYZ>& ring, double area) {
     constexpr double kThinnest = 0.003;    // feet
     return 2 * std::abs(area) <= kThinnest * getPerimeter(ring);

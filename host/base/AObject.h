@@ -34,7 +34,7 @@ private:
     GetClass getBase_;
 };
 
-// Registers a class for ARuntimeClass::find while its library is loaded.
+// Lets ARuntimeClass::find find a class as long as the library of that class is loaded.
 class ARuntimeClassInit {
 public:
     explicit ARuntimeClassInit(const ARuntimeClass& registeredClass);

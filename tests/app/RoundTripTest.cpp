@@ -55,8 +55,8 @@ TEST_F(RoundTripTest, SeparatesObjectsWithTheSameId) {
         EXPECT_EQ(countEntities(file), countEntities("own-out.ifc")) << file;
 }
 
-// The second building has a storey of the same name, a mast outside its storeys, and a shape and a property of its own.
-// The third is a part of the second, with the same shape.
+// The first two buildings each have a storey "Ground". The second also has a mast outside its storeys, and a shape and
+// a property of its own. The third is a part of the second, with the same shape.
 TEST_F(RoundTripTest, KeepsBuildingsApart) {
     std::ofstream(folder / "farm.ifc") << stepFile(kOneStorey + R"(
 #20=IFCBUILDING('0000000000000000000006',$,'Barn','Old',$,#50,#71,'The barn',.ELEMENT.,$,$,#35);

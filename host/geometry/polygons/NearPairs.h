@@ -8,7 +8,7 @@
 
 #include "host/geometry/curves/BBox.h"
 
-// Calls `action` once for each pair of boxes no farther apart than the tolerance, with the smaller index first.
+// Calls `action` once for each pair of boxes that overlap within the tolerance, with the smaller index first.
 void forEachNearPair(std::span<const BBox> boxes, double tolerance, const std::function<void(int, int)>& action);
 // Returns the pairs as a list, which is long if all boxes overlap.
 std::vector<std::pair<int, int>> findNearPairs(std::span<const BBox> boxes, double tolerance = kVertexTolerance);

@@ -1,5 +1,5 @@
-// Functions for external exporters. They return the class of an element in the export table, and write the body of an
-// element of any class.
+// Functions for external exporters. They look up an element's class and predefined type in the export table, and write
+// the body of an element of any class.
 #include "ExporterIFC.h"
 #include "ExporterIFCUtils.h"
 #include "IFCExportBodyParams.h"

@@ -1,5 +1,5 @@
-// Collinear lines, and arcs of one circle, are sorted by their start and merged where they overlap. Files contain
-// rounded values, so lines and circles are compared with a tolerance.
+// Merges the boundaries of rooms. Collinear lines, and arcs of one circle, are sorted by their start and merged where
+// they overlap. Files contain rounded values, so lines and circles are compared with a tolerance.
 #include "module/import/creation/BoundaryCurves.h"
 
 #include <algorithm>

@@ -58,7 +58,7 @@ TEST(IfcClasses, AreImportedAsExistingCategories) {
         EXPECT_TRUE(!getImportIFCCategoryTableForWrite().lookup(entity, category, subcategory) ||
                     document.getStyleSettings()->getCategoryTable()->findCategory(category).isValid())
             << category;
-    // The class alone doesn't determine the category of these.
+    // The import has its own rules for the categories of these classes.
     for (const char* name : {"IfcSLAB", "IfcMEMBER", "IfcWALL", "IfcDOOR"})
         EXPECT_FALSE(getImportIFCCategoryTableForWrite().lookup(name, category, subcategory)) << name;
     ASSERT_TRUE(getImportIFCCategoryTableForWrite().lookup("IfcPIPESEGMENTTYPE", category, subcategory));

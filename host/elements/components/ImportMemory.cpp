@@ -35,7 +35,9 @@ struct FileNotes {
     std::optional<decltype(getAppearance(Material()))> defaultAppearance;
     std::optional<int> file;
     ElementId assembly, room;
-    XYZ originInRoom, offsetIntoRoom;              // in the room's coordinates; the offset is 0 for components inside
+    // In the room's coordinates: the component's origin, and the offset from the component to the nearest place in the
+    // room, which is 0 if the component is inside.
+    XYZ originInRoom, offsetIntoRoom;
     std::unique_ptr<const LayersInFile> layers;    // in the component's coordinates
 };
 

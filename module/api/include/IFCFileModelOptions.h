@@ -13,7 +13,7 @@ public:
     // Options with the schema of that version, from the host's "EDM" folder.
     QUORBIN_API static IFCFileModelOptions forVersion(IFCVersion version);
 
-    // The EXPRESS file that declares the schema, and the name of the schema in the model: "IFC2x3".
+    // The EXPRESS file that declares the schema, and the toolkit's name for the schema, such as "IFC2x3".
     const AString& getSchemaFile() const { return schemaFile_; }
     void setSchemaFile(const AString& path) { schemaFile_ = path; }
     const AString& getSchemaName() const { return schemaName_; }

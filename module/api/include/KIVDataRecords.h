@@ -112,7 +112,7 @@ struct ZUDFamilyCreationParameters {
     bool inPlace() const { return isInPlace; }
 };
 
-// The ids of what was created, or -1. If `family` is set beforehand, the body is added to it.
+// The ids of what was created, or -1. To add a shape to an existing family, set `family` beforehand.
 struct ZUDFamilyOutput {
     ElementId family, symbol;
     ElementId instance;    // only if the family is built in place

@@ -5,8 +5,8 @@
 //   const IFCAnyHandle body = exportBodyFromGNodes(session, column, shape, {}, &measures);
 //   file.createColumn(..., measures.getLocalPlacement(), file.createProductDefinitionShape({}, {}, {body}), ...);
 //
-// Bodies are written in the session's current frame, and each item gets the most frequent material of its faces. A
-// transaction is needed.
+// Bodies are written in the session's current frame. Each item has one material, usually the most frequent one of its
+// solid. A transaction is needed.
 #pragma once
 
 #include "module/common/ExportTypes.h"

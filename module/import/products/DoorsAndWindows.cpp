@@ -29,7 +29,7 @@ namespace {
 
 struct Filling {
     const ObjectInFile& product;
-    IFCAnyHandle style;    // may have no value
+    IFCAnyHandle style;    // IfcDoorStyle or IfcWindowStyle; may have no value
     bool isDoor = false;
     ElementId material;    // for parts of the shape without an appearance of their own
     IFCAnyHandle opening, host;

@@ -51,7 +51,7 @@ bool hasBodyItems(const IFCAnyHandle& representation) {
     });
 }
 
-// Early files have no names, or names of their own, so the body isn't always called "Body".
+// Returns the representation that shows the body. In early files, it may have another name than "Body", or none.
 IFCAnyHandle findBody(const IFCHandles& representations) {
     for (const IFCAnyHandle& representation : representations)
         if (hasIdentifier(representation, "Body")) return representation;

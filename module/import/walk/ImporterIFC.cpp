@@ -131,7 +131,8 @@ Err ImporterIFC::createElements() {
 
 // --- ending ----------------------------------------------------------------------------------------------------------
 
-// Opens the plan of the level that is nearest to height 0. Levels that only the template has don't count.
+// Opens the plan of the level that is nearest to height 0. Levels with a temporary name don't count; see
+// TemporaryLevels.h.
 void ImporterIFC::showGroundFloor() {
     ADocument& document = *getDocument();
     const Level* ground = nullptr;

@@ -17,7 +17,8 @@ struct Row {
 };
 
 // Some classes, such as IfcWall, are ExportOnly because the import has its own rules for their categories. The import
-// also looks at an element's type: a pipe is an IfcFlowSegment, and only its IfcPipeSegmentType says what it is.
+// also looks at an element's type: in IFC2x3, a pipe is an IfcFlowSegment, and only its IfcPipeSegmentType says what it
+// is.
 // clang-format off
 constexpr Row kRows[] = {
     {OST_Assemblies,            "IfcBuildingElementProxy",        "",              ExportOnly},

@@ -66,7 +66,7 @@ namespace {
 
 // Returns the plane across the path at this point. Its y axis is the direction in the plane that is nearest to `up`.
 Plane getPlaneAcross(const CurvePoint& pathPoint, const XYZ& up) {
-    // If the path itself runs in this direction, y may have any direction across it.
+    // If the path is parallel to `up`, y may have any direction across it.
     const XYZ y = vecsAreParallel(up, pathPoint.tangent) ? vecAnyNormalTo(pathPoint.tangent) : up;
     const XYZ x = vecNormalized(vecCross(y, pathPoint.tangent));
     return {x, vecCross(pathPoint.tangent, x), pathPoint.tangent, pathPoint.point};

@@ -107,7 +107,7 @@ struct SampleBuilding : SampleHouse {
     // of 4 x 4.
     FamilyInstance& gardenWall = addGardenWall();
 
-    // Between the lawn and the house: a railing with a baluster every foot.
+    // South of the house: a railing with a baluster every foot.
     BaseRailing& railing = addRailing();
 
 private:

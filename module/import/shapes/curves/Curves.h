@@ -22,8 +22,8 @@ Err processIFCCurve(const IFCAnyHandle& curve, CurveLoop& loop, ImportSession& s
 // An outline and its holes.
 using CurveLoops = std::vector<CurveLoop>;
 
-// Appends the areas that the curve encloses. A polyline has holes if it reaches them through a slit, and several areas
-// if it touches itself. Other curves may give an open outline, so the caller must check isOpen().
+// Appends the areas that the curve encloses. A polygon has holes if it reaches them through a slit, and several areas
+// if it touches itself. The outline of a curve that isn't closed may be open, so the caller must check isOpen().
 Err appendClosedCurveLoop(const IFCAnyHandle& curve, ImportSession& session, std::vector<CurveLoops>& areas);
 
 // Like processIFCCurve, but refuses lines, circles and ellipses without trims, and offset curves.

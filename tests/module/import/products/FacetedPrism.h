@@ -10,7 +10,7 @@
 
 #include "host/geometry/curves/XYZ.h"
 
-// A hole is an outline in the same plane, and goes right through.
+// The hole, if any, is drawn in the plane of the outline, and goes right through the prism.
 inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline, const XYZ& extrusion,
                                      const std::vector<XYZ>& hole = {}) {
     std::string text, faces;

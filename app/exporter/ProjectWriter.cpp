@@ -195,8 +195,8 @@ void writeSite(const ADocument& document, ExporterIFC& session) {
 void writeStoreys(const ADocument& document, ExporterIFC& session) {
     IFCFileOwner& file = session.getFileOwner();
     std::vector<Level*> levels = document.getElements<Level>();
-    // If a newer version of the project was imported, too, its levels have the same ids. The first level to get an id
-    // keeps it, so the ids are assigned before the levels are sorted.
+    // If two versions of a project were imported, their levels have the same ids. The first level to get an id keeps
+    // it, so the ids are assigned before the levels are sorted.
     std::map<const Level*, IFCLabel> ids;
     for (const Level* const level : levels) ids[level] = ExporterIFC::getIFCGUIDAsLabel(&document, level);
     std::ranges::stable_sort(levels, {}, &Level::getElevation);

@@ -56,7 +56,7 @@ void removeUnreferenced(std::vector<IFCAnyHandle> items) {
 
 void IFCFileOwner::removeUnusedPointers() {
     const IFCInverseManager& inverses = getIFCInverseManager();
-    // If the caller manages the inverse references, everything seems unused.
+    // If the exporter keeps its own record of references, none are found here, and placements in use would be deleted.
     if (inverses.isUserControlled()) return;
 
     std::vector<IFCAnyHandle> placements;

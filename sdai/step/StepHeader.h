@@ -14,7 +14,7 @@ struct StepHeader {
     std::unique_ptr<Model> model;    // named "ifc_HeaderModel"
     std::string schema;              // as named in the file; may be empty
     std::uint64_t dataBegin = 0;     // after "DATA;"
-    Findings findings;               // their entities are those of headerSchema()
+    Findings findings;               // Finding::entity is an index in headerSchema()
 };
 
 // Returns false if the file doesn't begin like a STEP file, or if no data section is found after a header of reasonable

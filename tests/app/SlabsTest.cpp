@@ -93,7 +93,7 @@ TEST_F(ExportTest, RoofsHaveSlopedSlabs) {
     }
 }
 
-// Areas are in square feet. Each piece has its own area.
+// The second ceiling consists of two pieces, and each of them gets its own area. Areas are in square feet.
 TEST_F(ExportTest, CeilingsHaveAnAreaAndAFinish) {
     const std::unique_ptr<ADocument> document = createNewProject();
     const ElementId paint = document->getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Paint"});

@@ -22,7 +22,7 @@ class FamilySymbol;
 struct FamilyShape {
     SharedGRep graphics;
     std::vector<HostCut> cuts;
-    std::map<ElementId, std::shared_ptr<const GRep>> parts;    // the graphics of each visible element
+    std::map<ElementId, std::shared_ptr<const GRep>> parts;    // the graphics of the family's elements
 
     double getSize(DrawnSize::Kind kind) const;
 };

@@ -1,6 +1,7 @@
 // Writes solids that are extruded from outlines, such as walls, slabs, columns and openings.
 //
-//   const IFCAnyHandle solid = createExtrudedSolid(session, outlines, plane, {0, 0, 1}, height * session.getLinearScale());
+//   const IFCAnyHandle solid =
+//       createExtrudedSolid(session, outlines, plane, {0, 0, 1}, height * session.getLinearScale());
 //
 // The first outline is the outer one, the others are holes; their orientation doesn't matter. They are projected onto
 // the plane along the direction. The depth is measured perpendicular to the plane, in the file's unit. The solid gets

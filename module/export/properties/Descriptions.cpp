@@ -98,8 +98,8 @@ IFCAnyHandle IFCPSetEntry::processEntryForAPI(ExporterIFC& exporterIFC, const IF
 
 // --- quantities ------------------------------------------------------------------------------------------------------
 
-// Creates the quantity from a parameter, which is in feet, or from a calculator, whose result is in the units of the
-// file.
+// Creates the quantity from a parameter, whose value is in feet, square feet or cubic feet, or from a calculator, whose
+// result is in the units of the file.
 IFCAnyHandle IFCQuantityEntry::processEntryForAPI(ExporterIFC& exporterIFC, const IFCExportBodyParams* measures,
                                                   const Element& element, const ElementType* type) const {
     if (type_ < IFCQuantityType::Length || type_ > IFCQuantityType::Volume) {

@@ -209,7 +209,8 @@ TEST(PolygonShell, IsSplitIntoBodiesThatTouch) {
     std::mt19937 random;
     for (int trial = 0; trial < 40; ++trial) {
         SCOPED_TRACE(trial);
-        Faces shuffledFaces(faces.begin() + trial % 2, faces.end());    // the first face is the one between the bodies
+        // `faces` contains the face between the bodies twice. Every other trial omits one of the two.
+        Faces shuffledFaces(faces.begin() + trial % 2, faces.end());
         std::ranges::shuffle(shuffledFaces, random);
         for (auto& face : shuffledFaces)
             if (trial >= 20 && random() % 3 == 0) std::ranges::reverse(face[0]);

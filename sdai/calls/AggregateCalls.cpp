@@ -1,4 +1,4 @@
-// Calls for aggregates that exist already, and for their iterators.
+// Calls that take an existing aggregate or an iterator.
 #include "sdai/store/Database.h"
 #include "sdai/store/Slot.h"
 #include "sdai/store/Status.h"

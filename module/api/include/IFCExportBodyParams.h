@@ -55,7 +55,7 @@ public:
     // perimeters are then those of the profile. ExporterIFCUtils::measureWallPiece instead returns a wall's length,
     // height, thickness and side area.
     //
-    // The name, and the value above which the measure counts as present.
+    // For each measure: its name, and the value above which it counts as present.
 // clang-format off
 #define IFC_BODY_MEASURES(X) \
     X(Length, 1e-9) X(Height, 1e-9) X(Width, 1e-9) X(InnerPerimeter, 1e-9) X(OuterPerimeter, 1e-9) X(Area, 1e-18) \

@@ -12,7 +12,8 @@ public:
     // Copies of a record share its nodes.
     using Geometries = Arr<std::shared_ptr<const GNode>>;
 
-    // The getters of each field. Lengths are in feet. For ramps, the lists of risers and treads are empty.
+    // The fields, with the types and names of their getters. Lengths are in feet. For ramps, the lists of risers and
+    // treads are empty.
 #define IFC_LEGACY_STAIR_FIELDS(X)                                                                                     \
     X(const Arr<IFCAnyHandle>&, BoundaryRepresentations, footPrints)      /* "FootPrint" of the runs, then landings */ \
     X(const Arr<IFCAnyHandle>&, WalkingLineRepresentations, walkingLines) /* "Axis", in the same order */              \

@@ -56,7 +56,7 @@ AString reuseOrCreateOpeningId(const AString& importedId, const AString& idOfHos
 // Returns an id for an additional entity that represents the element. Call getIFCGUID first, because this function
 // returns the element's imported id if that is still free.
 AString getAlternateIFCGUID(const Element& element);
-// Returns the id for the opening that the element fills.
+// Returns the id for the opening that belongs to the element, such as a door or a groove.
 AString getOpeningIFCGUID(const Element& element);
 // Returns the imported ids of the openings in a component, in their order.
 std::vector<AString> getImportedIdsOfOpenings(const Element& component);

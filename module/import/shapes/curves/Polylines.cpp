@@ -1,4 +1,4 @@
-// Reads polylines, and corrects inaccurate ones.
+// Reads polylines and closed outlines, and corrects inaccurate polygons.
 #include "host/base/Err.h"
 
 #include <algorithm>

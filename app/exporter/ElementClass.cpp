@@ -47,7 +47,8 @@ constexpr struct {
     {"IfcUnitHeater", "IfcEnergyConversionDevice"},
 };
 
-// Returns the class of products that the schema has for the name, or an empty text if there is none.
+// Returns the class that the file's schema has for products of the class `name`: in IFC2x3, "IfcFlowMovingDevice" for
+// "IfcPump". Returns an empty text if there is none.
 AString findClassInSchema(const ExporterIFC& session, const AString& name) {
     const auto row =
         std::ranges::find_if(kRenamedClasses, [&](const auto& r) { return name.compareNoCase(r.name) == 0; });

@@ -20,5 +20,5 @@ IFCLabel createElementIdLabel(const Element* element);
 // Returns the names of the family and the type, as in "Window:Fixed 120", or only one if the other is empty or equal.
 // Imported types have the names from their file, unless users have renamed them.
 AString getFamilyAndTypeName(const ElementType& type);
-// Returns the value for the property "Reference".
+// Returns the current element's value for the property "Reference": the names of its family and type.
 const AString& getReferenceName(const Exporter& exporter);

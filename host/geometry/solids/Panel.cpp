@@ -69,7 +69,7 @@ private:
         return rung;
     }
 
-    // Adds a face for each edge of the elevation; at an end of the panel, for each side of that end.
+    // Adds a face for each edge of the elevation or, at an end of the panel, one for each segment of this end in plan.
     void addCrossFaces(const PanelLoop& loop, std::vector<EdgeUse>& leftLoop, std::vector<EdgeUse>& rightLoop) {
         rungs_.clear();
         for (std::size_t i = 0; i < loop.size(); ++i) rungs_.push_back(makeRung(loop, i));

@@ -148,7 +148,7 @@ private:
         if (ring.edges[curve] >= 0) return ring.edges[curve];
         const std::size_t next = (curve + 1) % ring.points.size();
         const int from = ring.points[curve], to = ring.points[next];
-        // A line on the axis is the same at every station.
+        // A line that stays in place, such as one on the axis of a rotation, has the same edge at both stations.
         if (station > 0 && plan_.stations[station][loop][curve].curveType() == CurveType::Line &&
             stations_[station - 1][loop].points[curve] == from && stations_[station - 1][loop].points[next] == to)
             return ring.edges[curve] = getOrAddEdge(station - 1, loop, curve);

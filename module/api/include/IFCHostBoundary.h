@@ -7,7 +7,8 @@
 class Face;
 
 struct IFCHostBoundary {
-    // One part, in feet. It is described by the side that users draw: the top of a floor, or the underside of a roof.
+    // A flat part of the floor or roof, in feet. It is described by the side that users draw: the top of a floor, or
+    // the underside of a roof.
     struct Part {
         const Face* face;     // valid until the document changes
         CurveLoop outline;    // without its holes

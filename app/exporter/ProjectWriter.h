@@ -8,8 +8,8 @@
 class ADocument;
 class Element;
 
-// The unit of lengths, which is the one that the document displays, or metres if this program can't write that one.
-// Areas and volumes are in its square and cube, angles in degrees.
+// The unit of lengths in the exported file: the one that the document displays, or metres if this program can't write
+// that one. Areas and volumes are in its square and cube, angles in degrees.
 struct LengthUnit {
     double perFoot;
     int prefix;    // IFCUnitsPrefix; feet and inches have a name instead

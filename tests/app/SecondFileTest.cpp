@@ -237,7 +237,7 @@ TEST_F(SecondFileTest, TakesNoColoursFromTheProject) {
     EXPECT_EQ(countStylesOfLarch(), 0u);
 }
 
-// Larch has a colour in the project, and a hatch in the file.
+// The material "Larch" has a colour in the project, and a hatch in the file.
 TEST_F(SecondFileTest, KeepsTheHatchesOfItsMaterials) {
     std::ofstream(folder / "larch.ifc") << stepFile(kFrame + R"(
 #40=IFCMATERIAL('Larch');

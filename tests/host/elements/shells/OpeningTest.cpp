@@ -98,7 +98,8 @@ TEST(Openings, StayInPlaceWhenTheEndOfTheirWallFollowsAnother) {
     expectBox(*window, {10, -0.5, 12}, {13, 0.5, 14});
 }
 
-// A gable with a window, a void and a sketched opening. The void's element stays in place, but its hole moves.
+// A gable with three openings: a void, a sketched one and a rectangle. The elements of the void and the sketch stay in
+// place, but their holes move.
 TEST(Openings, MoveWithTheWall) {
     const Trf turned = Trf::concatTrf(Trf::translation({50, 7, 2}), Trf::rotation(kUp, 2)),
               mirrored({1, 0, 0}, {0, -1, 0}, {0, 0, 1}, {});

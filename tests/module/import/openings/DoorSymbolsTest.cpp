@@ -12,7 +12,7 @@ BBox getExtent(const std::vector<std::unique_ptr<GCurve>>& curves) {
     return box;
 }
 
-// The opening reaches from -1.5 to 1.5, and the wall from -0.5 to 0.5.
+// The opening reaches from x = -1.5 to 1.5, and the wall from y = -0.5 to 0.5.
 TEST(DoorSymbols, ShowWhereTheLeavesSwing) {
     const std::vector<DoorPanel> thick{{.depth = 0.1}}, thin{{.depth = 0}},
         uneven{{.depth = 0, .width = 0.4}, {.depth = 0, .width = 0.6}};

@@ -186,7 +186,7 @@ void writeAttributes(const IFCAnyHandle& spatialElement, const Element& element,
 // Writes the site without its geometry, which is added with the elements.
 void writeSite(const ADocument& document, ExporterIFC& session) {
     (void)ExporterIFCUtils::exportSiteSurfaceElement(
-        session, nullptr, IFCAPIProductWrapper::create(&session, false).get());    // can fail only for terrain
+        session, nullptr, IFCAPIProductWrapper::create(&session, false).get());    // can't fail without an element
     session.getSite().set("Name", getProjectText(document, PROJECT_SITE_NAME));
     if (const GeoLocation* const location = GeoLocation::getActiveLocation(document))
         writeAttributes(session.getSite(), *location, session.getLinearScale());

@@ -19,7 +19,7 @@ inline constexpr std::string_view kPopulationElement = "uos";
 struct SchemaNames {
     std::string_view schema;              // as a STEP file names it
     std::string_view namespaceSegment;    // a segment of the namespace's path
-    std::string_view configuration;       // the population's `configuration`
+    std::string_view configuration;       // the `configuration` attribute of `uos`
     std::string_view schemaNamespace;     // the one that exports declare
 };
 

@@ -13,8 +13,8 @@
 
 namespace sdai {
 
-// Returns where to cut. The first cut is before the first instance. With fewer than two cuts, read the document in one
-// go.
+// Returns the offsets at which to cut the document. The first cut is before the first instance. With fewer than two
+// cuts, read the document in one go.
 std::vector<std::uint64_t> findXmlCuts(const SourceFile& file, const ReadOptions& options);
 
 // Appends the instances between the cuts. Returns false if the document has to be read in one go. This is also the case

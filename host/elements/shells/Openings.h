@@ -1,6 +1,6 @@
 // Openings in walls, floors, roofs and ceilings that are separate elements, unlike those that doors and windows cut.
-// They move with their host, except for voids on a level. Those in the shape of a solid may be recesses; all others go
-// right through.
+// They move with their host, except for those in the shape of an element that is on a level. Those in the shape of a
+// solid may be recesses; all others go right through.
 #pragma once
 
 #include "host/elements/shells/VWall.h"

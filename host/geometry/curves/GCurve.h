@@ -60,8 +60,8 @@ public:
     // ellipses.
     virtual std::unique_ptr<GCurve> transformed(const Trf& trf) const = 0;
     // Returns a parallel copy to the right of the curve, as seen with the normal pointing at the viewer. A negative
-    // distance is to the left. Arcs keep their centre. Returns null if nothing would be left of an arc, or if the curve
-    // runs along the normal.
+    // distance is to the left. Arcs keep their centre. Curves other than lines and arcs become polylines. Returns null
+    // if nothing would be left of an arc, or if the curve runs along the normal.
     virtual std::unique_ptr<GCurve> offset(double distance, const XYZ& normal = {0, 0, 1}) const = 0;
 
     // Returns points along the curve, both ends included. Equal curves give equal points, apart from rounding, whatever

@@ -93,7 +93,7 @@ public:
     void get(const IFCName& attribute, EDMSelect& out) const;
     void get(const IFCName& attribute, IFCHandleOrValue& out) const;
     void getEnum(const IFCName& attribute, EDMString& out) const;
-    // Reads an attribute that only some schemas have. If it's missing, `out` stays unchanged.
+    // Reads an attribute that only some schemas have. If it's missing or unset, `out` stays unchanged.
     void getIfExist(const IFCName& attribute, EDMReal& out) const;
 
     // These warn if the attribute is unset. Use them for mandatory attributes.

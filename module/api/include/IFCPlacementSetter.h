@@ -80,7 +80,8 @@ public:
     IFCLevelInfo* getLevelInfoForAPI() const { return getLevelInfo(); }
     IFCLevelInfo* getOffsetLevelInfoAndHndForAPI(double offsetFromOwnStorey, double scale,
                                                  IFCAnyHandle* storeyPlacement, double* offsetFromStorey) const;
-    // `placement` receives the placement in the room, or the setter's own.
+    // Returns a component's room, or -1 if it has none or the room wasn't written. `placement` receives the component's
+    // placement relative to the room or, if the result is -1, the setter's placement.
     ElementId updateRoomRelativeCoordinatesForAPI(const Element* element, IFCAnyHandle* placement) const;
 
     using IFCPlacementSetter::IFCPlacementSetter;

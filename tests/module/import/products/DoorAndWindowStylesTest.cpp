@@ -6,8 +6,8 @@ namespace {
 
 class DoorAndWindowStyles : public ImportFile {
 protected:
-    // Reads a style from a file whose unit of length is 2 feet. The entities in `properties` have no "#10="
-    // before them.
+    // Reads a style from a file whose unit of length is 2 feet. `properties` are entities without their numbers, which
+    // this function adds.
     DoorWindowData read(const std::string& style, const std::string& properties) {
         std::string data, ids;
         std::istringstream stream(properties);

@@ -7,7 +7,7 @@ namespace {
 
 struct DimensionPlacement {
     ElementId type, view;
-    Plane plane;    // lengths are measured along the plane's x axis
+    Plane plane;    // linear dimensions are measured along its x axis
     XYZ position;
 };
 

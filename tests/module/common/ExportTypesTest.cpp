@@ -95,7 +95,7 @@ protected:
 
 TEST_F(ExportTypesOfElements, ComeFromParametersThenTheTableThenTheCategory) {
     struct Case {
-        const char *exportAs, *exportType;     // parameters
+        const char *exportAs, *exportType;     // parameters of the element
         const char *tableClass, *tableType;    // null if the table has no row
         ElementId category;
         StructuralType structure;

@@ -1,5 +1,5 @@
 // Reads boolean results. If the target records extrusions, an extruded solid with simple cuts, for example by planes,
-// is recorded together with its cuts. All other results are computed here.
+// is recorded together with its cuts. Other results are computed here and added to the target's group, if it has one.
 #include "host/base/Err.h"
 
 #include <algorithm>

@@ -63,7 +63,7 @@ protected:
     }
 
     ItfImportExportInfo scale;
-    ImportSession reader{nullptr, scale};    // reads the same file
+    ImportSession reader{nullptr, scale};    // reads the exported solids
     const Element& element = document.add(std::make_unique<Thing>());
     IFCTransaction transaction{file};
 };
@@ -292,7 +292,7 @@ TEST_F(ExtrudedSolids, AreKeptIfTheirStyleFails) {
     ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
     const int countWithOne = countAll();
     ASSERT_TRUE(extrude(room, kGround, kUp, 1).hasValue());
-    const int addedByAnother = countAll() - countWithOne;    // without shared entities
+    const int addedByAnother = countAll() - countWithOne;    // fewer than the first, because solids share entities
 
     session.getCurrentExporter().materialId =
         document.getStyleSettingsForWrite()->getMaterialTableForWrite()->add({.name = "Brick"});

@@ -29,7 +29,7 @@ struct FaceHist {
         None = 0,
         Start = 1,     // where an extrusion or sweep begins, or the left side of a wall
         End = 2,       // where an extrusion or sweep ends, or the right side of a wall
-        Side = 3,      // made by a profile curve; `tag` identifies the curve, or is -1
+        Side = 3,      // any other face made from a profile; `tag` identifies the profile's curve, or is -1
         Loops = 66,    // made from its loops, not from a profile
     };
 

@@ -67,8 +67,8 @@ public:
     bool exporting2d() const { return exporting2d_; }
     IFCPointHandleCache* getPointCache() { return pointCache_ ? &*pointCache_ : nullptr; }
 
-    // The plane and direction in the coordinates of the file, whatever transforms were pushed since. The plane is null
-    // if the record was created without one.
+    // Return the plane and direction that the constructor was given, converted to the coordinates of the file. The
+    // plane is null if there was none.
     const Plane* getExportPlane() const { return exportPlane_ ? &*exportPlane_ : nullptr; }
     const XYZ& getProjectionDirection() const { return projectionDirection_; }
 

@@ -124,7 +124,7 @@ Err processIFCProductRepresentations(const IFCAnyHandle& product, ImportSession&
     const bool hasDrawings = std::any_of(representations.begin() + kAxisShape, representations.end(),
                                          [](const IFCAnyHandle& each) { return each.hasValue(); });
     IFCImportTrfScope scope(session);
-    // The user is warned of an unreadable placement when the body or the parts are read.
+    // If the placement is unreadable, the import of the product or of its parts fails later, and warns the user.
     if (!hasDrawings || processIFCObjectPlacement(getObjectPlacement(product), session, scope)) return 0;
     for (std::size_t i = kAxisShape; i < representations.size(); ++i) {
         if (!representations[i].hasValue() || isTerrain(representations[i], product)) continue;

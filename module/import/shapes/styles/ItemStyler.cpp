@@ -11,10 +11,11 @@
 namespace {
 
 // clang-format off
-// The first matching row applies.
+// The first matching row applies. Nothing is set for fill areas and texts, because the functions that read them apply
+// their styles.
 constexpr struct { IFCEntityType type; bool getsMaterial, getsLineStyle; } kItemKinds[] = {
     // kind                                          material line style
-    {IFCEntityType::IfcAnnotationFillArea,           false,   false},    // styled by their readers
+    {IFCEntityType::IfcAnnotationFillArea,           false,   false},
     {IFCEntityType::IfcTextLiteral,                  false,   false},
     {IFCEntityType::IfcCurve,                        false,   true},
     {IFCEntityType::IfcGeometricRepresentationItem,  true,    true},

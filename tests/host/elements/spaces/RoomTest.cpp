@@ -365,8 +365,9 @@ TEST(RoomElem, DoesntLeakThroughAGapBetweenWalls) {
     for (const bool isFromFile : {true, false}) {
         SCOPED_TRACE(isFromFile);
         PlanFromFile plan;
+        // Two inner walls separate the small room, of 8 x 4 ft, from the large one.
         plan.addWall({10, 0, 3}, {10, 4.5, 3});
-        VWall& movedWall = plan.addWall({9.5, 5, 3}, {19, 5, 3});    // the small room of 8 x 4 is in their corner
+        VWall& movedWall = plan.addWall({9.5, 5, 3}, {19, 5, 3});
         RoomElem &small = plan.addRoom({14, 2}), &large = plan.addRoom({5, 5});
         small.setBoundaryLoops({CurveLoop::polygon({{10.5, 0.5, 3}, {18.5, 0.5, 3}, {18.5, 4.5, 3}, {10.5, 4.5, 3}})});
         large.setBoundaryLoops({CurveLoop::polygon(

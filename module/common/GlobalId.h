@@ -29,7 +29,7 @@ AString generateIFCGuid(const AString& key);
 
 // Returns an id that depends only on the key, without issuing it. generateIFCGuid issues the same one if it is free.
 AString deriveIFCGuid(const AString& key);
-// Returns an id for the clippings of a wall, which have none in the file.
+// Returns the id for an opening that replaces the clippings of a wall, which have no ids in files.
 AString deriveIdOfClips(const AString& idOfWall);
 
 // Between these calls, new ids are derived from the element, so that its parts, openings and relations have the same

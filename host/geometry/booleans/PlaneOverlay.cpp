@@ -305,7 +305,7 @@ Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& leftCounts) const {
 PlaneOverlay::LayerCounts PlaneOverlay::findLeftCounts(std::size_t segment, BoundaryCounter& alongU,
                                                        BoundaryCounter& alongV) const {
     const UV from = at(segments_[segment].from), to = at(segments_[segment].to);
-    // If the segment runs more along the rays than across them, rays in the other direction are used.
+    // Counts along u or v, whichever crosses the segment at the larger angle.
     BoundaryCounter& rays = std::abs(to.v - from.v) >= std::abs(to.u - from.u) ? alongU : alongV;
     const UV a = rays.at(segments_[segment].from), b = rays.at(segments_[segment].to);
     LayerCounts counts = rays.countBoundariesUntil({(a.u + b.u) / 2, (a.v + b.v) / 2}, segments_[segment]);

@@ -8,7 +8,7 @@
 #include "module/export/geometry/IFCInfo.h"
 
 const GVisitorActionMap<IFCGNodeExporter>& IFCGNodeExporter::actions() {
-    // Nodes of all other types only have their sub-nodes visited.
+    // For nodes of types that aren't listed here, only the sub-nodes are visited.
     static const GVisitorActionMap<IFCGNodeExporter> map([](auto& action) {
         action[GNodeType::Instance] = &IFCGNodeExporter::exportInstance;
         action[GNodeType::InstanceArray] = &IFCGNodeExporter::exportInstanceArray;

@@ -17,8 +17,8 @@
 
 namespace {
 
-// Adds quantities to an existing set, because a storey gets one set with the sums of its areas. Returns false if there
-// is no set yet.
+// Adds quantities to an existing set. Values with the same name are summed, so that a storey gets the totals of its
+// rooms. Returns false if there is no set yet.
 bool addToQuantitiesOf(const IFCAnyHandle& object, const AString& setName, const std::set<IFCAnyHandle>& quantities) {
     const IFCAnyHandle set = findPropertyOrQuantitySet(object, IFCEntityType::IfcElementQuantity, setName);
     if (!set.hasValue()) return false;

@@ -61,7 +61,7 @@ struct ExtrusionRules {
     // Whether users can edit each solid. Otherwise all are only drawn, and repeated shapes may share their graphics.
     bool isEditable = true;
     bool preferLongest = false;     // a beam: boxes given by faces are extruded along the longest side
-    bool preferVertical = false;    // a wall or slab: prisms given by faces are extruded vertically if possible
+    bool preferVertical = false;    // prisms given by faces are extruded vertically if possible, as for walls
     // The axes along which prisms given by faces may run. X | Z also allows oblique directions between these two.
     int directionsToTry = IFCDirectionsToTry::X | IFCDirectionsToTry::Y | IFCDirectionsToTry::Z;
 

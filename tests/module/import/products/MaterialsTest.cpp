@@ -160,7 +160,7 @@ TEST_F(Materials, HaveTheColourOfTheirFill) {
     }
 }
 
-// Many files colour a wall but not its materials. The user's own material keeps its colour.
+// Many files colour a wall but not its materials. A material that the user already has keeps its colour.
 TEST_F(Materials, HaveTheColourOfTheWall) {
     const std::string brick = "#123=IFCMATERIALLAYER(#130,0.2,$);#130=IFCMATERIAL('Brick');";
     const std::string red = R"(

@@ -92,7 +92,7 @@ bool Materials::addMaterialsOf(const Element& elementWithMaterials, const Elemen
     return true;
 }
 
-// Returns a component of the same type whose materials a file names, or null if there is none.
+// Returns a component of the same type that still has its materials from a file, or null if there is none.
 const Element* Materials::findOtherWithMaterials(const Element& element) {
     if (!elementsWithMaterials_) {
         elementsWithMaterials_.emplace();

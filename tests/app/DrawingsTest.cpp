@@ -1,4 +1,4 @@
-// Round trips of annotations, and exports of model lines.
+// Round trips of drawings, such as annotations and plan symbols, and exports of model lines.
 #include "app/LoadedExtension.h"
 #include "app/commands/Commands.h"
 #include "host/document/model/Transaction.h"

@@ -1,6 +1,5 @@
-// If no edge is near, the hole that a box makes in a round wall is a prism along the axis of the wall's cylinders. Its
-// sides are those parts of the box that lie in the wall. Where the box leaves the wall, the cylinder gets a hole
-// instead.
+// Away from the edges of a round wall, a box cuts a prism out of it, along the axis of the wall's cylinders. Where a
+// side of the prism lies on a cylinder, the cylinder gets a hole. The other sides, and both ends, become new faces.
 #include "host/geometry/booleans/HolesInRoundWalls.h"
 
 #include <algorithm>

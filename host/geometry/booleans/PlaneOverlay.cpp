@@ -263,8 +263,9 @@ private:
     std::size_t numKeptCrossings_ = 0;
 };
 
-// Finds what lies to the left of each wanted segment. Where only two segments meet, both have the same solids on either
-// side, so each chain of such segments needs only one ray.
+// Finds what lies to the left of each wanted segment, by counting the boundaries that a ray from infinity crosses.
+// Where only two segments meet, both have the same solids on either side, so each chain of such segments needs only one
+// ray.
 Err PlaneOverlay::findLeftSides(std::vector<LayerCounts>& leftCounts) const {
     BoundaryCounter alongU(*this, false), alongV(*this, true);
     std::vector<std::pair<int, std::size_t>> ends;

@@ -90,8 +90,8 @@ public:
     void setInitialized() { hasValue_ = true; }
 
     Type getPrimitiveType() const;
-    // Values outside the enumeration become None. If the new kind is stored differently, the value becomes 0 or an
-    // empty text.
+    // Changes the kind of the value. If the new kind is stored differently, the value becomes 0 or an empty text. Kinds
+    // outside the enumeration become None.
     void setPrimitiveType(Type kind);
 
     // These return the value, or throw an InapplicableDataException if it's of another kind.

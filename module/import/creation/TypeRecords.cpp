@@ -100,8 +100,8 @@ void TypeRecords::writeTypeData(const ElementCreator& creator, Element& element)
     if (type && creator.typeInFile_) return setTypeParameters(*type, *creator.typeInFile_);
     if (auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId()))
         return setSymbolData(creator, element, *symbol);
-    // Rooms have no type in the host, so they get the properties of their type in the file. The type of a group is
-    // stored with its geometry.
+    // Elements without a type in the host, such as rooms, get the properties of their type in the file. The type of a
+    // group is stored with its geometry.
     const bool hasType = document.getElementAs<HostObjAttr>(element.getTypeId()) || elementCast<const Group>(&element);
     if (!hasType && creator.typeInFile_)
         parameters_.setParametersFromPropertyMap(element, creator.typeInFile_->propertySets);

@@ -1,6 +1,6 @@
-// The position of a file in the world. A new project has its origin at the site of the file, or at a building far from
-// that, and stores its position. In an existing project, files are normally imported at their true position, whatever
-// their origin.
+// The position of a file in the world. A new project has its origin at the site of the file or, if no building is near
+// the site, at the first building. It stores the position of this origin. In an existing project, files are normally
+// imported at their true position, whatever their origin.
 #pragma once
 
 class IFCAnyHandle;

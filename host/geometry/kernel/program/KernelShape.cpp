@@ -321,7 +321,7 @@ private:
     const SourceFinder& findSource_;
     GeometryBuilder builder_;
     TopTools_IndexedMapOfShape vertices_, edges_, faces_;
-    std::vector<int> edgeNumbers_;    // by edge: its number in the host's solid
+    std::vector<int> edgeNumbers_;    // for each of edges_: its number in builder_
 };
 
 }    // namespace

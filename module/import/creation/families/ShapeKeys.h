@@ -6,6 +6,6 @@
 
 // Adds the geometry and materials of extruded solids, but not the height of a column that can be stretched.
 void addSolidsTo(FamilyKey& key, const IFCImportManyExtrusionData& solids, bool canStretch);
-// Adds the geometry and materials of all other shapes, such as meshes.
+// Adds the geometry, materials and line styles of graphics.
 void addGraphicsTo(FamilyKey& key, const GGroup& graphics);
 void addDrawingsTo(FamilyKey& key, std::span<const ProductDrawing> drawings);

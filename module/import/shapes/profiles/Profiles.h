@@ -14,7 +14,7 @@
 #include "module/import/shapes/curves/Curves.h"
 
 // Appends the areas of the profile in document coordinates: each an outline, counter-clockwise about the normal, and
-// its holes, clockwise. There are several if the outline touches itself. Composite profiles are refused, see below.
+// its holes, clockwise. There may be several if the outline touches itself. Composite profiles are refused, see below.
 //
 // Appends nothing on failure. The error is kOpenProfile if an outline should be closed but isn't. Bad holes are left
 // out, with a warning.

@@ -1,4 +1,4 @@
-// Functions for files and folders. Paths have "/" between their parts.
+// Functions for files and folders, and for random GUIDs. Paths have "/" between their parts.
 #pragma once
 
 #include "host/base/AString.h"

@@ -1,5 +1,5 @@
-// Creates openings, texts, curves, controls and subcategories for families, and families from solids. On failure,
-// nothing is created.
+// Adds solids, openings, texts, curves, controls and subcategories to families. A solid can also become a new family.
+// On failure, nothing is created.
 #include "KIVDataAPI.h"
 #include "host/elements/annotation/ControlIcon.h"
 #include "host/elements/annotation/ModelText.h"

@@ -32,8 +32,8 @@ bool isUnknownUpperCaseLiteral(std::string_view text) {
            std::none_of(text.begin(), text.end(), [](char c) { return c >= 'a' && c <= 'z'; });
 }
 
-// Returns whether a member has the aggregate's own type. In a document, an element with that name stands for the whole
-// aggregate.
+// Returns whether a member has the aggregate's own type. In XML, an element named after this type stands for the whole
+// aggregate, not for a member.
 bool hasMemberOfOwnType(const Domain& domain, Value value) {
     if (domain.type == kNone || value.kind() != ValueKind::Aggregate) return false;
     const std::span<const Value> members = value.asAggregate()->elements();

@@ -628,7 +628,7 @@ TEST_F(ExportTest, WritesTheClassThatUsersChose) {
     }
 }
 
-// The table belongs to the application, not to the document, so the test restores it at the end.
+// The table of classes belongs to the application, not to the document, so the test restores it at the end.
 TEST_F(ExportTest, WritesTheClassesInTheUsersTable) {
     ExportLayerTable& table = getExportLayerTableForWrite();
     const ExportLayerTable original = table;

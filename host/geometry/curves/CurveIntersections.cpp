@@ -1,4 +1,4 @@
-// Intersections of curves and planes, and projections of curves onto planes.
+// Intersects curves with curves, and planes with lines and other planes. Also projects curves onto planes.
 #include <algorithm>
 
 #include "host/geometry/curves/GSplines.h"

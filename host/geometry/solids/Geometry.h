@@ -27,8 +27,8 @@ class Geometry;
 struct FaceHist {
     enum Kind {
         None = 0,
-        Start = 1,     // where an extrusion or sweep begins, or the left side of a wall
-        End = 2,       // where an extrusion or sweep ends, or the right side of a wall
+        Start = 1,     // where an extrusion, sweep, blend or revolution begins, or the left side of a wall
+        End = 2,       // where an extrusion, sweep, blend or revolution ends, or the right side of a wall
         Side = 3,      // any other face made from a profile; `tag` identifies the profile's curve, or is -1
         Loops = 66,    // made from its loops, not from a profile
     };

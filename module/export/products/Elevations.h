@@ -8,8 +8,8 @@
 #include "host/elements/shells/VWall.h"
 
 struct ElevationParts {
-    // Sides of the hull that a plain wall doesn't have, such as the slopes of a gable. Normals point away from the
-    // wall.
+    // Sides of the elevation's convex hull that a plain wall doesn't have, such as the slopes of a gable. Normals point
+    // away from the wall.
     std::vector<Plane> clips;
     // Outlines in the plane of the elevation.
     std::vector<CurveLoop> holes;      // including notches in an edge that reaches both ends of the wall

@@ -26,8 +26,8 @@ public:
 
     // Reserves a GlobalId. Returns false if it is already taken.
     bool takeId(const AString& globalId) { return ids_.insert(globalId).second; }
-    // Gives a GlobalId to a type that has none from the file. The id is derived from the type's name, so importing the
-    // file into another new project gives the same id.
+    // Gives a GlobalId to a type that has none from the file. The id is derived from the project's GlobalId and the
+    // type's name, so importing the file into another new project gives the same id.
     void addGlobalIdToType(ElementType& type);
 
     // Writes the data that the file has about the element's type into the element's symbol. Types get the data

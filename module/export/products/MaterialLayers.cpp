@@ -22,7 +22,7 @@ bool isFinish(MaterialFunctionAssignment function) {
     return function == MaterialFunctionAssignment::Finish1 || function == MaterialFunctionAssignment::Finish2;
 }
 
-// Returns false for membranes. They have no width, but layers in a file must have one.
+// Layers without a width, such as thin membranes, are left out, because layers in a file must have one.
 bool hasWidth(const CompoundStructureLayer& layer) { return layer.width >= 1e-9; }
 
 IFCAnyHandle getMaterial(ExportSession& session, const HostObj& host, const CompoundStructureLayer& layer) {

@@ -52,7 +52,7 @@ struct FamilyKey {
 struct SharedFamily {
     ElementCreatorId creator = invalidCreatorId;    // stays invalid if the shape can't be used
     ElementId category{};
-    Trf trf{};    // from the family's coordinates to those of the shape in the file
+    Trf trf{};    // for columns: from the family's coordinates to those of the shape in the file
     // The height of a column that can be stretched. Columns of different heights share a family.
     std::optional<double> height{};
 };

@@ -114,7 +114,7 @@ public:
     std::vector<HostCut> getCutsInFamily() const;
     // Whether its shape differs from that of the symbol, so that exports need its own graphics.
     bool hasOwnGeometry() const;
-    Trf getTrfOfSymbol() const;    // also scales the symbol if the instance is stretched
+    Trf getTrfOfSymbol() const;    // places the symbol's graphics in the model, stretched like the instance
 
     // --- openings in its own body ---
     struct Opening {

@@ -1,7 +1,7 @@
 // An optional text, for names, descriptions, tags and GlobalIds. An empty text is a value. A label created without a
 // text has no value, and leaves its attribute unset.
 //
-//   file.createProperty(handle, "FireRating", IFCLabel());
+//   file.createPropertySingleValue("FireRating", IFCLabel(), rating, {});    // without a description
 #pragma once
 
 #include "IFCCharBuffer.h"

@@ -9,7 +9,7 @@
 
 class IFCLegacyStairOrRamp {
 public:
-    // Copies of a record share its nodes.
+    // Solids that copies of an IFCLegacyStairOrRamp share.
     using Geometries = Arr<std::shared_ptr<const GNode>>;
 
     // The fields, with the types and names of their getters. Lengths are in feet. For ramps, the lists of risers and

@@ -122,7 +122,7 @@ static FamElemVisibility getVisibility(const GNode& drawing) {
     return visibility;
 }
 
-// Numbers the drawings from 2: the first is called "Chair 2", because the body may be called "Chair".
+// The import symbol of the first drawing is called "Chair 2", because that of the body may be called "Chair".
 Err addDrawingsToFamily(Family& family, std::vector<ProductDrawing> drawings, ImportSession& session) {
     ADocument& document = *family.getDocument();
     int number = 1;

@@ -66,7 +66,7 @@ private:
     ElementId id_;
 };
 
-// Lists the elements that were added since its creation, and haven't been deleted.
+// Lists the elements that were added to the document since this object was created, and haven't been deleted.
 class UndoMgrInterface {
 public:
     explicit UndoMgrInterface(const ADocument& document);

@@ -62,7 +62,7 @@ private:
 
     int getCellNumber(std::size_t face, FaceSide side) { return cells_.find(static_cast<int>(2 * face + side)); }
 
-    // Around the edge, joins the two sides between each face and the next. They bound the same cell.
+    // Goes around the edge, and joins the facing sides of each face and the next one, because they bound the same cell.
     void joinAround(std::span<const EdgeSide> edge) {
         const XYZ along = vecNormalized(points_[edge[0].high] - points_[edge[0].low]);
         const auto getDirectionIntoFace = [&](const EdgeSide& side) {

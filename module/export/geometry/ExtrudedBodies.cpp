@@ -167,8 +167,8 @@ std::unique_ptr<Geometry> withMergedFaces(const Geometry& solid) {
     return merged;
 }
 
-// Makes the extrusion start at its lower end, as the analysis may return either end. Horizontal ones run towards
-// positive x or y.
+// Makes the extrusion start at its lower end, because its profile may have been read from either end of a solid.
+// Horizontal extrusions run towards positive x or y.
 void extrudeUpwards(std::vector<CurveLoop>& loops, XYZ& direction, double depth) {
     const auto isNull = [](double value) { return std::abs(value) <= kVertexTolerance; };
     const double decisiveCoordinate = !isNull(direction.z)   ? direction.z

@@ -72,9 +72,9 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offsetFromOwnS
     return storey;
 }
 
-// Returns the room that an imported file gives for the component. Without one, returns a room around the component or
-// close to it. Rooms on other levels don't count, because the rooms of two buildings, or of a hall and its gallery, may
-// overlap.
+// Returns the room that an imported file gives for the component. If there is none, or the component has left it,
+// returns the room at getPointForRoom or else at getPointOffsetIntoRoom. Rooms on other levels than the component don't
+// count, because the rooms of two buildings, or of a hall and its gallery, may overlap.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
     if (const ElementId roomInFile = getRoomInFile(instance); roomInFile.isValid()) return roomInFile;
     for (const XYZ& point : {instance.getPointForRoom(), getPointOffsetIntoRoom(instance)})

@@ -195,6 +195,6 @@ void readWorldPosition(const IFCAnyHandle& project, ImportSession& session) {
         session.getRole() == ImportRole::NewVersion ? readTrueNorth(project, session) : std::nullopt;
     if (!north) return;
     GeoLocation& location = GeoLocation::getActiveLocationForWrite(*session.getDocument());
-    // The direction in the file has fewer digits than that in the document, which is kept if they are almost equal.
+    // The file may have rounded the direction, so the document keeps its own if they are almost equal.
     if (std::abs(*north - location.getTrueNorth()) > kTolerance) location.setTrueNorth(*north);
 }

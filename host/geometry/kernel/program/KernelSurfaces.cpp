@@ -107,7 +107,8 @@ std::unique_ptr<GCurve> readKernelCurve(const Handle(Geom_Curve)& curve, double 
 
 namespace {
 
-// Returns axes for which the kernel's angles start where the face does, so that no face crosses their seam.
+// Returns the axes of a round surface in the kernel. Its angles start where the face does, so that its seam doesn't
+// cross the face.
 gp_Ax3 makeAxes(const XYZ& origin, const XYZ& axis, const Surface& surface, const Envelope& envelope) {
     const XYZ start = surface.evaluate({envelope.min.u, envelope.getCenter().v}).point;
     return {toKernel(origin), toKernelDir(axis), toKernelDir(start - origin)};

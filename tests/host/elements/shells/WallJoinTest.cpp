@@ -164,7 +164,7 @@ TEST(WallJoin, FitsWallsToAnArc) {
     const double cos45 = std::sqrt(0.5);
     const VWall& wall = b.addWall({30 * cos45, 30 * cos45, 10}, {20 * cos45, 20 * cos45, 10});
     ASSERT_EQ(DocumentJoinHandler(b.document).forceAutojoin(), 0);
-    // Both corners are half a foot from the location line.
+    // At this end, the corners of the straight wall are half a foot from its location line.
     EXPECT_NEAR(volumeOf(wall), (30 - std::sqrt(20.5 * 20.5 - 0.25)) * 8, 1e-9);
 }
 

@@ -6,8 +6,8 @@
 class IFCAPIProductWrapper;
 struct ProductScope;
 
-// Returns the wall's coordinate system in the file. Its origin is where the body begins, and x follows the location
-// line, because IFC counts layers perpendicular to x.
+// Returns the wall's coordinate system in the file. The origin is at the foot of the wall, where the location line
+// starts in the file, and x follows this line, because IFC counts layers perpendicular to x.
 Trf getWallFrame(const VWall& wall);
 // Returns whether the location line is reversed in the file, as clockwise arcs are.
 bool isLineReversedInFile(const VWall& wall);

@@ -15,8 +15,8 @@
 // set to the value.
 ElementId findOrSetEquivalentParameter(Element& element, const ParamDef& property, const ParameterValue& value);
 
-// Returns the value of any parameter. If it refers to another parameter, returns the current value of that one.
-// If users have added a common property such as "AcousticRating" since the import, it replaces the imported one.
+// Returns the value of any parameter. If it refers to another parameter, returns the current value of that one. If
+// users have added a common property such as "AcousticRating" since the import, it replaces the imported one.
 std::optional<ParameterValue> getPropertyValue(const Element& element, ElementId parameter);
 
 // A property of the common sets that a user has added as a parameter, such as "AcousticRating".

@@ -238,8 +238,8 @@ TEST_F(RoundTripTest, WritesTheSampleBuilding) {
     EXPECT_THAT(listProducts("again.ifc"), ::testing::UnorderedElementsAreArray(listProducts("out.ifc")));
 }
 
-// The upper piece of a gable is shorter than its location line. Stringers of stairs and flights of ramps are imported
-// as plain components.
+// Some lengths are hard to keep: the upper piece of a gable is shorter than its location line, and stringers of stairs
+// and flights of ramps are imported as plain components.
 TEST_F(RoundTripTest, KeepsMeasuredLengths) {
     const auto listLengths = [&](const char* fileName) {
         std::vector<double> lengths;

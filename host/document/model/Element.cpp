@@ -205,7 +205,7 @@ Err Element::setParameterValue(ElementId id, const ParameterValue& value) {
             // The stored value may be the id of another parameter, which then holds the value for both.
             const ElementId other = stored->asElementId();
             const auto otherValue = getParameterValue(other);
-            // The element has no value of its own yet. It may have used that of its type.
+            // The element may lack the other parameter, because it has used the value of its type so far.
             if (!otherValue && document_ && getParamDef(*document_, other)) return addParam(other, value);
             return otherValue && otherValue->getStorageType() == value.getStorageType()
                        ? setParameterValue(other, value)

@@ -186,7 +186,8 @@ bool RoomElem::hasChangeAt(const PlanOutline& outline, const Trf& movement, cons
            std::ranges::any_of(presentPlan.findNear(presentBox), hasChanged);
 }
 
-// Records the plan at the first regeneration, so that rooms without an outline from a file also move with their walls.
+// Records the plan of the floor when a room without an outline of its own is first regenerated, so that the room can
+// move with its walls.
 Err RoomElem::makeConsistent() {
     if (point_ && loops_.empty() && !formerPlan_)
         formerPlan_ = SpaceIndex::getFor(*getDocument()).findFloor(*this).plan;

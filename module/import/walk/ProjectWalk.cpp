@@ -296,8 +296,8 @@ Err importSpatialElement(const IFCAnyHandle& spatialElement, ImportSession& sess
     } else if (spatialElement.isType(IFCEntityType::IfcSite)) {
         session.getWarnings().addNumber(IDS_IFC_OTHER_SITE, spatialElement.stepId());
     }
-    // The group of an additional site or building contains the levels of its storeys, and the shapes of spatial
-    // elements that aren't in a storey or room.
+    // An additional site or building is imported as a group. This adds the levels of its storeys, and the shapes of
+    // spatial elements that aren't in a storey or room.
     if (spatialElement.isType(IFCEntityType::IfcBuildingStorey) || !isStoreyOrRoom(outerOptions.container))
         addToSpatialGroup(options.spatialGroup, spatialElement.stepId(), session);
     if (Err err = processIFCContainedElements(spatialElement, session, options)) return err;

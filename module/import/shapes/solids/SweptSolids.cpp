@@ -1,5 +1,5 @@
-// Reads gutters, rails and mouldings: their profile follows a curve on a surface, and its x axis follows the surface
-// normal.
+// Reads solids whose profile is swept along a curve on a surface, such as gutters, rails and mouldings. The x axis of
+// the profile points along the surface normal.
 #include <algorithm>
 
 #include "host/base/Err.h"

@@ -554,7 +554,7 @@ TEST_F(StructuralMembers, ColumnsHaveDimensionsToTwoLevels) {
         const double elevation = document->getElementAs<Level>(dimension->getRefs()[1].elementId)->getElevation();
         EXPECT_NEAR(face->getPlane().getOrigin().z, elevation, 1e-9);
         heights[dimension->getSegParamId()] = elevation * kFoot;
-        // If the level moves, the end stays. The dimension measures the distance.
+        // If the level moves, the end of the column stays, and the dimension measures the distance between them.
         document->getElementAs<Level>(dimension->getRefs()[1].elementId)->setElevation(elevation + 2);
         double distance = 0;
         EXPECT_EQ(getMeasure(*dimension, distance), 0);

@@ -107,7 +107,8 @@ TEST_F(FileStyles, OfLinesAreImported) {
     }
 }
 
-// The user's own red lines turn black, with one warning. The file's other style of that name stays red.
+// A new project has a red line style "Lines", and the file has a black and a red one of this name. The black one
+// replaces that of the project, with one warning. The red one gets another name.
 TEST_F(FileStyles, OfTheSameNameStaySeparate) {
     document = createNewProject();
     CategoryTableInterface& categoryTable = *document->getStyleSettingsForWrite()->getCategoryTableForWrite();

@@ -201,7 +201,7 @@ TEST_F(GenericProducts, KeepTheirDrawings) {
     }
 }
 
-// #112 and #117 use the map as it is, #123 mirrors it, and #133 doubles its height. Their type has the
+// #112 and #117 use the map as it is, #123 mirrors it, and #133 doubles its height. The type #210 has the
 // property HeatingDryBulb, which the host calls by another name. Such properties of types once caused a crash.
 TEST_F(GenericProducts, ShareMappedShapes) {
     const auto writeMappedShape = [](int first, const std::string& transformation) {

@@ -33,7 +33,7 @@ struct ReadableAggregate {
     }
 };
 
-// These functions return the status.
+// The next two functions find an aggregate by its id. They return a status code, sdaiOK on success.
 int findAggregateToRead(SdaiAggregate id, ReadableAggregate& found) {
     const Database* database = Database::current();
     if (!database) return kNoSuchAggregate;

@@ -13,7 +13,7 @@
 
 #include "host/document/model/Element.h"
 
-// Stands for all elements in a list of lookups, for results that depend on the whole document.
+// Recorded instead of a single element's id if a result depends on all elements; see ElementTable::Recording.
 inline constexpr ElementId kAnyElement{0};
 
 class ElementTable {

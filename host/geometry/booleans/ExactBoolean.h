@@ -1,4 +1,4 @@
-// A boolean that keeps curved faces curved, or fails. Internal to host/geometry.
+// A boolean operation that keeps curved faces curved, or fails. Internal to host/geometry.
 #pragma once
 
 #include "host/geometry/solids/Solids.h"

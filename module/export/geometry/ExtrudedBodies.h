@@ -1,4 +1,4 @@
-// Writes bodies that consist of extrusions, and measures beams and columns.
+// Writes bodies that consist of extrusions, and measures bodies, such as those of beams.
 #pragma once
 
 #include "module/export/geometry/Bodies.h"

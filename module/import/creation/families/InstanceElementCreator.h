@@ -21,7 +21,7 @@ public:
     // Whether its openings go through the whole host, whatever their depth in the family.
     void setCutsThrough(bool cutsThrough) { cutsThrough_ = cutsThrough; }
     void setStructuralType(StructuralType type) { structuralType_ = type; }
-    // Sets the elevation in the model, in feet, at which a column ends. From then on, the top follows its level.
+    // Sets the elevation in the model, in feet, at which a column ends. The top then moves with the column's level.
     void setTopElevation(double elevation) { topElevation_ = elevation; }
     void setStructuralMaterial(ElementId material) { structuralMaterial_ = material; }
 

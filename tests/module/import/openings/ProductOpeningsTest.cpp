@@ -1,4 +1,4 @@
-// Openings of a file, and walls that are clipped by planes.
+// Imports openings, and walls that are clipped by planes.
 #include "IFCKeptParameters.h"
 #include "host/document/model/BuiltInParameters.h"
 #include "host/elements/components/FamilyInstance.h"

@@ -49,7 +49,7 @@ inline std::string writePrismOfFaces(int solid, const std::vector<XYZ>& outline,
            std::to_string(solid + 1) + "=IFCCLOSEDSHELL((" + faces + "));";
 }
 
-// The block #60 of ProductFile, as faces.
+// Returns the entities of an IfcFacetedBrep with the shape of the block #60 in ProductFile.
 inline std::string writeBlockOfFaces(int solid) {
     return writePrismOfFaces(solid, {{0, 0, 0}, {4, 0, 0}, {4, 0.2, 0}, {0, 0.2, 0}}, {0, 0, 2.5});
 }

@@ -258,7 +258,7 @@ TEST_F(Materials, StaySeparateIfOnlyOneIsColoured) {
     }
 }
 
-// The import asks for bricks without a colour, and then for red ones.
+// Finds or adds a material for bricks without a colour, and then one for red bricks.
 TEST_F(Materials, OfTheUserAreKeptOnRequest) {
     document = createNewProject();
     const ElementId usersMaterial =

@@ -25,7 +25,7 @@ struct Output {
 
     std::map<ElementId, IFCAnyHandle> products;
     std::map<ElementId, std::vector<ElementId>> pendingAssemblies;    // assemblies not yet written, with their parts
-    // By group: the component with the geometry that isn't in any part of the group.
+    // By group: the component that holds the group's own drawings, openings and type.
     std::map<ElementId, const Element*> groupComponents;
     std::map<IFCAnyHandle, ElementId> assemblyOf;    // for each part
     std::map<IFCAnyHandle, ElementId> roomOf;        // for each product in a room

@@ -73,7 +73,7 @@ static bool addBody(ExporterIFC& session, const IFCAnyHandle& spatialElement, co
 
 bool addShapeTo(Output& output, const IFCAnyHandle& spatialElement, const Element& element) {
     std::vector<const Element*>& elements = output.elementsRepresenting[spatialElement];
-    // An element with the GlobalId of the site or building comes first, so that its properties take precedence.
+    // An element with the GlobalId of `spatialElement` comes first, so that its properties take precedence.
     const bool isFirst = elements.empty() || getText(element, IFC_GUID) == spatialElement.getString("GlobalId");
     elements.insert(isFirst ? elements.begin() : elements.end(), &element);
     return spatialElement.isType(IFCEntityType::IfcSite) ? addTerrain(output.session, spatialElement, element, isFirst)

@@ -6,7 +6,7 @@
 #include "host/document/model/Units.h"
 
 struct HostParameterName {
-    const char* property;    // after the name of its set, as in "Pset_SpaceThermalDesign:HeatingDryBulb"
+    const char* property;    // with the name of its set: "Pset_SpaceThermalDesign:HeatingDryBulb"
     const char* parameter;
     UnitType unit = UnitType::Number;    // in the host; files may have plain numbers
 };

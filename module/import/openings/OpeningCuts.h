@@ -13,8 +13,8 @@
 struct OpeningCut {
     IFCAnyHandle entity;
     const ProductShape* shape;
-    // The index of this opening among those that are stored with the body, or -1 if it is cut permanently, like an
-    // opening of an assembly without a door or window.
+    // The index of this opening among those that are stored with the body. -1 if it is cut permanently, for example
+    // because it belongs to an assembly, and no door or window fills it.
     int storedIndex;
     bool hasFailed = false;
     // True if the opening removes nothing, because the body has a gap there or is elsewhere. Only set for stored

@@ -19,7 +19,7 @@ struct Piece {
     Findings findings;
 };
 
-// Reads pieces one after the other. Each thread has a reader of its own.
+// Reads pieces of the file one after the other. Each thread has a reader of its own.
 class PieceReader {
 public:
     PieceReader(const SourceFile& file, const Schema& schema, std::size_t maxRecordBytes, LargeNumbers& largeNumbers)

@@ -142,7 +142,7 @@ void chainCurves(std::vector<std::unique_ptr<GCurve>> curves, std::vector<CurveL
 // Options for sketches that may contain more than separate closed loops.
 struct SketchRules {
     bool mayHaveOpenLines = false;
-    bool mayLoopsMeet = false;    // such as an opening that crosses the edge
+    bool mayLoopsMeet = false;    // for example, a floor's opening may cross its edge
 };
 // Returns 0 if the sketch is valid, or one of the kSketch… codes. A missing sketch counts as empty.
 Err checkSketch(const Sketch* sketch, const SketchRules& rules = {});

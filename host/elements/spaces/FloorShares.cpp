@@ -44,7 +44,8 @@ void closeGaps(const RoomBound& bound, const FloorPlan& plan, std::vector<FloorM
     }
 }
 
-// Divides a floor among its rooms. Cells, parts and enclosures are identified by the number of one of their triangles.
+// Divides a floor among its rooms. For this, the triangles of the floor's mesh are grouped into cells, parts and
+// enclosures, which the fields explain. Each group is identified by the number of one of its triangles.
 class FloorDivider {
 public:
     FloorDivider(const FloorMesh& mesh, const FloorPlan& plan, std::span<const RoomClaim> rooms)

@@ -48,10 +48,10 @@ public:
     bool isTooShort() const;    // no longer than kVertexTolerance
     double approxLength() const { return lengthBetween(start_, end_); }
 
-    // Finds the nearest point within the bounds.
+    // Finds the nearest point within the bounds. On polylines, polycurves and splines, the result is only approximate.
     Err closestPoint(const XYZ& point, double& parameter, double* distance = nullptr) const;
-    // Finds the nearest point. On lines, arcs and ellipses, it may lie beyond the bounds. Fails if all points are
-    // equally far away, for example from the centre of a circle.
+    // Like closestPoint, but the result may lie beyond the bounds of a line, arc or ellipse. Fails for the centre of an
+    // arc, because all points of the arc are equally far away from it.
     virtual Err projectPoint(const XYZ& point, double& parameter) const = 0;
 
     virtual void flip() = 0;    // reverses the direction and swaps the ends

@@ -10,5 +10,6 @@ struct Exporter;
 // "Stair:Concrete:184712:1". If the assembly has a "NameOverride", its parts get this name, without a number.
 // `exporter` must describe the assembly.
 IFCProductNames getNamesOfPart(const Exporter& exporter, const Element& assembly, int partNumber);
-// Returns the tag that a file or user has given the element, or else its number. Copies don't keep a tag from a file.
+// Returns the tag that a file or user has given the element, or else the element's id. Copies don't keep a tag from a
+// file.
 IFCLabel getTagOf(const Element& element);

@@ -144,7 +144,7 @@ Err readSpaceBody(const IFCAnyHandle& space, ImportSession& session, SpaceBody& 
     body.height = box.max.z - box.min.z;
     constexpr double kVolumeTolerance = 1e-4;
     Geometry prism;
-    BBox prismBox;    // compared, too, because an oblique prism has the same volume
+    BBox prismBox;    // compared with `box`, because an oblique prism has the same volume
     const bool isBuilt =
         prism.extrudeCurveLoops(body.outline, {0, 0, 1}, body.height) == 0 && prism.computeBBoxes(prismBox) == 0;
     const bool isPrism = isBuilt && vecAlmostEqual(box.min, prismBox.min, kVertexTolerance) &&

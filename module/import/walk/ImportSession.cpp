@@ -16,7 +16,7 @@ ImportSession::ImportSession(ADocument* document, ItfImportExportInfo& scales)
       styles_(std::make_unique<ImportStyles>()), materials_(std::make_unique<IFCMaterialTableInterface>(document)),
       shapeCache_(std::make_unique<ShapeCache>()), wallJoins_(std::make_unique<IFCWallJoinHints>()),
       creators_(std::make_unique<ElementCreatorSet>(*this)) {
-    setLengthScale(1);    // until the file says otherwise
+    setLengthScale(1);    // feet, until the file's units are read
 }
 
 ImportSession::~ImportSession() {

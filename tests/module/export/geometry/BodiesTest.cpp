@@ -256,7 +256,7 @@ TEST_F(Bodies, AreMeasuredByTheKindOfTheirElement) {
         const double foot = session.getLinearScale();
         EXPECT_NEAR(measures.getScaledLength(), c.length * foot, 1e-6);
         EXPECT_NEAR(measures.getScaledArea(), c.area * foot * foot, 1e-6);
-        if (c.slope < 0) continue;    // none is expected for slabs and roofs
+        if (c.slope < 0) continue;    // the slopes of slabs and roofs aren't checked
         EXPECT_NEAR(measures.getScaledSlope(), c.slope, 1e-6);
     }
     // Columns that share a type are extruded vertically or written as faces.

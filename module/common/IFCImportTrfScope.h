@@ -27,10 +27,11 @@ public:
     // Adds a transform, relative to those added before. Ignores a singular one, with a warning.
     void pushTrf(const Trf& trf);
 
-    // Returns the combined transform, including those of other scopes on the import's stack.
+    // Returns the combined transform, including those of other scopes on the import's stack. In an import, its axes are
+    // unit vectors, even if the transforms scale.
     Trf getTrf() const;
 
-    // The scale along each axis, for the height of texts. The transforms include it, too.
+    // The scales of the innermost mapped item or derived profile, along its axes. Texts need them for their height.
     const XYZ& getAxisScales() const { return axisScales_; }
     void setAxisScales(const XYZ& scales) { axisScales_ = scales; }
 

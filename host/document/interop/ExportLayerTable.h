@@ -1,7 +1,8 @@
-// The table of the IFC classes with which categories are exported. Hosts can let users change its rows.
+// Two tables that relate categories to IFC classes, one for exports and one for imports. Hosts can let users change
+// their rows.
 //
 //   ExportLayerInfo info;
-//   if (table.lookup("Walls", "", -1, info)) use(info.getIFCClass());    // "IfcWall"
+//   if (exportTable.lookup("Walls", "", -1, info)) use(info.getIFCClass());    // "IfcWall"
 #pragma once
 
 #include <map>

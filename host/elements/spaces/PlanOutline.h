@@ -1,4 +1,4 @@
-// Walls, lines and rooms in plan.
+// The outlines of walls, lines and rooms in plan.
 #pragma once
 
 #include <cmath>

@@ -53,7 +53,7 @@ inline constexpr char TypeTag[] = "IfcTypeTag";
 inline constexpr char LayerSetName[] = "IfcLayerSetName";
 
 // --- of rooms ---
-// The object type of a space that represents the gross area of a storey. Imports turn such spaces into areas.
+// The object type of a space that isn't a room, but represents the gross area of a storey.
 inline constexpr char GrossFloorArea[] = "GFA";
 
 // --- prefixes ---

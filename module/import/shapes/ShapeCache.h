@@ -21,8 +21,8 @@ public:
     // Does the same as the reader, but copies the shape if it is cached.
     Err read(const IFCAnyHandle& representation, ImportSession& session, const ShapeTarget& target, Reader reader);
 
-    // Copies or reads an outline (a profile or curve) that many solids share. It is read in its own coordinate system
-    // and then placed. If the coordinate system around it scales, it is read each time instead.
+    // Copies or reads an outline (a profile or curve) that several solids may share. It is read in its own coordinate
+    // system and then placed. If the coordinate system around it scales, it is read each time instead.
     using OutlineReader = Err (*)(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas);
     Err readOutline(const IFCAnyHandle& outline, ImportSession& session, std::vector<CurveLoops>& areas,
                     OutlineReader reader);

@@ -9,7 +9,8 @@ class ElementProperties {
 public:
     explicit ElementProperties(ExporterIFC& session);
 
-    // Leaves out imported sets, because ParameterSets writes these.
+    // Writes the element's property sets, and the quantities that the session asks for. Leaves out imported property
+    // sets, because ParameterSets writes these.
     void write(const Element& element, const IFCAnyHandle& product, const IFCAPIProductWrapper& wrapper);
     // Writes only the sets that ExporterIFC::exportElementProperties can write. Unlike `write`, this also works for
     // sites and buildings.

@@ -12,7 +12,7 @@ struct PostalAddress {
     AString postalBox, town, region, postalCode, country;
 
     AString getLinesAndPostalBox() const;
-    AString getPlaceName() const;    // "Ulm, Swabia Germany"
+    AString getPlaceName() const;    // town, region and country: "Ulm, Swabia Germany"
     bool isEmpty() const {
         return internalLocation.empty() && postalCode.empty() && getLinesAndPostalBox().empty() &&
                getPlaceName().empty();

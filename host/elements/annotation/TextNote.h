@@ -41,7 +41,7 @@ enum TextAlign {
 };
 
 struct TextData {
-    XYZ origin, x{1, 0, 0}, y{0, 1, 0};    // position, direction of the lines, and upwards
+    XYZ origin, x{1, 0, 0}, y{0, 1, 0};    // position, reading direction, and upward direction
     double width = 0, height = 0;          // of the whole text on paper, in feet
 
     double getLineWidth() const { return width; }

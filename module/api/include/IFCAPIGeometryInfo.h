@@ -1,4 +1,4 @@
-// Collects IFC geometry from the host's graphics, of the kind that an external exporter requests.
+// Collects the IFC curves, surfaces or faces that are made from the host's graphics.
 //
 //   const auto shape = IFCAPIGeometryInfo::createFaceGeometryInfo(kVertexTolerance * session.getLinearScale());
 //   ExporterIFCUtils::traverseGRep(session, shape.get(), *solid, {}, false);

@@ -1,4 +1,4 @@
-// The flat parts of a floor or roof with constant thickness, for exporters that write its sides themselves.
+// Describes the flat parts of a floor or roof of constant thickness, for external exporters.
 #pragma once
 
 #include "host/base/Arr.h"

@@ -29,7 +29,7 @@ IFCAnyHandle IFCPSetEntry::createFromParameter(ExporterIFC& exporterIFC, const E
     const AString &name = getPropertyName(), &parameterName = getZolviParameterName();
     const auto createTextProperty = [&](const auto& createFromElement, const auto& createFromElementOrBuiltIn) {
         IFCAnyHandle found;
-        // A parameter named like the property is found below.
+        // If the names are equal, createFromElementOrBuiltIn finds the parameter.
         if (parameterName != name) found = createFromElement(file, name, &element, type, parameterName);
         if (found.hasValue()) return found;
         return createFromElementOrBuiltIn(file, name, &element, type, getZolviBuiltInParameterId(),

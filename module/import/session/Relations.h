@@ -27,7 +27,7 @@ IFCAnyHandle findRoomAround(const IFCAnyHandle& room);
 bool hasParts(const IFCAnyHandle& product);
 // Returns the room, storey, building or site that contains the product.
 IFCAnyHandle findContainer(const IFCAnyHandle& product);
-// Returns the part's own storey, or an empty handle if the part is on the storey of its assembly.
+// Returns the storey that the file gives for a part itself, not only for its assembly. Empty if there is none.
 IFCAnyHandle findStoreyOfPart(const IFCAnyHandle& part);
 // Returns the building around a storey or room, or the element itself if it is a building.
 IFCAnyHandle findBuilding(const IFCAnyHandle& spatialElement);

@@ -318,7 +318,8 @@ TEST_F(XmlReaderTest, ReportsAnotherModelAfterTheFirst) {
     EXPECT_EQ(read(good + "<!-- done -->\n").log.find("after the end of the model"), std::string::npos);
 }
 
-// The document may be cut at a wrong place, for example in a text, a comment or a nested instance.
+// The reader divides large documents into pieces, which may begin at a wrong place, for example in a text, a comment or
+// a nested instance.
 TEST_F(XmlReaderTest, ReadsTheSameInPieces) {
     const std::string personLine = "<IfcPerson id='i%'><Id>x</Id></IfcPerson>\n";
     const std::string indented =

@@ -66,7 +66,7 @@ TEST_F(GenericProducts, KeepTheirPositionAndShape) {
     }
 }
 
-// The door is only related to an opening of the wall.
+// The door is only related to an opening of the wall, and the proxy "stray" to nothing.
 TEST_F(GenericProducts, AreImportedWithoutAContainer) {
     importProducts("#100=IFCWALL('wall',$,$,$,$,#50,#101,$);" + body(101, "#60") + R"(
 #110=IFCOPENINGELEMENT('hole',$,$,$,$,#50,$,$);

@@ -47,8 +47,8 @@ private:
                           const IFCAnyHandle& product);
     void addFireRating(FoundSets& found, const Element& element, const IFCAnyHandle& object,
                        const IFCAnyHandle& product);
-    // Returns the properties of imported sets whose values are in parameters of other names, where users may have
-    // changed them.
+    // Some properties of imported sets are stored in parameters with other names. Returns these properties with their
+    // current values, by the names of set and property.
     std::map<std::pair<AString, AString>, IFCAnyHandle> findRenamedProperties(const Element& element) const;
     void addProperty(FoundSets& found, const Element& element, const AString& setName, const ParamDef& def,
                      const ParameterValue& value);

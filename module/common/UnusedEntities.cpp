@@ -19,7 +19,7 @@ namespace {
 bool reparentChildren(IFCFileOwner& file, const IFCHandleSet& children, const IFCAnyHandle& placement,
                       IFCHandleSet& coordinateSystems) {
     const IFCAnyHandle parent = getPlacementRelTo(placement);
-    IFCImportTrfScope scope;    // without an import, all is in the file's units
+    IFCImportTrfScope scope;    // without a session, transforms stay in the file's units
     if (processIFCAxis2Placement(getRelativePlacement(placement), scope)) {
         dbgWarn("IFC: Unexpected error trying to remove redundant placement, continuing.");
         return false;

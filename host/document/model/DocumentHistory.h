@@ -13,7 +13,7 @@ using Guid = std::array<unsigned char, 16>;
 Guid newGuid();    // all zeros if the system has no random numbers
 
 struct ElemRec {
-    int episode = 0;             // in which the element was created
+    int episode = 0;             // in which the element was created; see DocumentHistory::getEpisode
     std::uint32_t number = 0;    // unique within the document
 };
 

@@ -16,7 +16,8 @@ namespace {
 
 using ScaleGetter = double (ImportSession::*)() const;
 
-// Measures that aren't listed are plain numbers. Masses and the like are in SI units, as in exported files.
+// The measures for which the host has units. Others are stored as plain numbers: masses, for example, in SI units, as
+// in exported files.
 constexpr struct MeasureRow {
     const char* type;
     UnitType unit;

@@ -24,7 +24,7 @@ private:
 enum ErrCode : int {
     // Operations on solids
     kSolidOk = 0,              // the result may be empty or unchanged
-    kSolidFailed = 1,          // no method worked; the first operand is unchanged
+    kSolidFailed = 1,          // the result can't be calculated; the first operand of a boolean is unchanged
     kSolidBadInput = 5,        // an argument is unusable, such as an open solid or an empty profile
     kSolidTookTooLong = 26,    // it took or would take too long; the first operand is unchanged
 
@@ -51,7 +51,7 @@ enum ErrCode : int {
 
     // Reading from a file
     kNotImported = 1,
-    kRecordRefused = 5,    // the import record can't hold the data
+    kRecordRefused = 5,    // the IFCImportData that should receive the data can't hold it
     kSweepFailed = 6,
     kDegenerateCurve = 9,
     kUnsupported = 97,    // the import doesn't read this kind of data

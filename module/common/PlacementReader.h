@@ -14,8 +14,8 @@ Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& s
                              IFCPlacementDimension dimension = IFCPlacementDimension::Any);
 
 // Reads an IfcLocalPlacement and all that it is relative to, the outermost first. Fails if there is another kind of
-// placement among them, if they refer to each other endlessly, or if one has invalid axes. The scope may then have the
-// transforms of some of them.
+// placement among them, if they refer to each other endlessly, or if one has invalid coordinates or axes. The scope may
+// then have the transforms of some of them.
 Err processIFCLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope);
 
 // Read a local placement in two steps, for callers that leave out some of the placements it is relative to. The chain

@@ -32,7 +32,7 @@ struct FamilyTraits {
     // Whether the family is an assembly, such as a curtain wall. Its contents are elements of the building, each of
     // which follows its own level, so the instance doesn't move with a level.
     bool isAssembly = false;
-    bool isLocked = false;    // see canPerformFamilyOperation
+    bool isLocked = false;    // users can't extend the family; see FamilyOperations.h
 };
 
 class Family final : public ElementKind<Family> {

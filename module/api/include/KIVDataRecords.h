@@ -58,7 +58,8 @@ struct ZUDRevolveEndParams {
 // The position of a sweep's profile on one of the curves of its path.
 enum class PositionAlongCurve { Start = 1, Middle = 2, End = 3 };
 
-// Divides the curves in a sweep's path into straight segments, each for a bend of about the given angle or less.
+// An option for sweeps: the curves of the path are divided into straight segments, each for a bend of about the given
+// angle or less.
 class ZUDSegmentedSweepParameters {
 public:
     explicit ZUDSegmentedSweepParameters(double maxSegmentAngle = 0) : maxSegmentAngle_(maxSegmentAngle) {}

@@ -10,7 +10,7 @@
 struct NaturalDirection {
     XYZ direction;
     const Face* face = nullptr;    // for flat solids: the largest face, which the direction is normal to
-    bool isCurved = false;         // the direction then leads from one end to the other
+    bool isCurved = false;         // for curved beams: the direction leads from one end to the other
 };
 
 // Returns nothing for kinds without a typical direction, and for solids without one, such as a ramp that doesn't rise.

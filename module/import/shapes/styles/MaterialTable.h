@@ -75,7 +75,7 @@ private:
     std::optional<std::set<AString>> sharedNames_;
     std::map<int, MaterialAppearance> appearances_;
     std::map<ElementId, ImportState> importStates_;
-    std::map<Material, ElementId> variants_;        // numbered materials such as "Brick 2", here by the name "Brick"
+    std::map<Material, ElementId> variants_;        // numbered materials such as "Brick 2"; the key is named "Brick"
     mutable std::map<AString, int> lastNumbers_;    // the last number used for each name, such as 2 for "Brick 2"
 };
 

@@ -86,7 +86,7 @@ public:
     bool isReversed(int i) const;
     XYZ getStart(int i) const;             // start of edge i in the loop's direction
     int getStartNumber(int i) const;       // index of that point in Geometry::points()
-    std::vector<XYZ> getPoints() const;    // the triangles' corners along the loop
+    std::vector<XYZ> getPoints() const;    // the loop as a polygon that matches the face's triangles
     // Returns true for the outer boundary, which runs counter-clockwise about the outward normal.
     bool shouldBeCCW() const { return isOuter_; }
 

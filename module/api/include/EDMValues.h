@@ -25,7 +25,7 @@ struct EDMReal {
     double value = 0.0;
 };
 
-// The code is that of the toolkit: 2 is true, 0 is false, and 1 is unset.
+// `code` is 2 for true and 0 for false, as in the toolkit, and 1 without a value.
 struct EDMBoolean {
     EDMBoolean() = default;
     explicit EDMBoolean(bool v) : isSet(true), code(v ? 2 : 0) {}

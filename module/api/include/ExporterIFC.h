@@ -138,7 +138,8 @@ public:
     IFCAnyHandle getOrCreateMaterialName(ElementId material);
 
     // --- property sets and quantities ----------------------------------------------------------------------
-    // Load the standard sets for the file's version. Until then there are none.
+    // Replace the session's property sets or quantities with the standard ones. Only COBie exports have standard
+    // quantities.
     void initPSetStandards();
     void initQuantityStandards();
     void setIFCPropertySets(const Arr<IFCPSetDescription>& descriptions);

@@ -63,8 +63,7 @@ public:
     bool isEqual(const IFCAnyHandle& other) const { return instance_ == other.instance_; }
     friend auto operator<=>(const IFCAnyHandle&, const IFCAnyHandle&) = default;
 
-    // The number after "#" in the file that the instance was read from or, if it's new, will be written to. 0 without
-    // an instance.
+    // Returns the instance's number in STEP files, such as 12 for "#12", or 0 without an instance.
     int stepId() const;
 
     // Deletes the instance and every reference to it. This handle loses its value, but copies still name the instance.

@@ -107,7 +107,8 @@ void widen(CurveLoop& square) {
     square = CurveLoop::polygon(corners);
 }
 
-// Extends a bounded half-space where its boundary reaches an end of the wall.
+// Extends a bounded half-space beyond the wall where its boundary reaches an end of the wall or, if `direction` runs
+// across the wall, a side.
 void extendAlong(IFCExtrusion& cut, const CurveLoop& footprint, const XYZ& direction) {
     const EndsInPlan ends = findEnds(footprint, direction);
     const double cosine = vecDot(cut.direction, cut.normal);

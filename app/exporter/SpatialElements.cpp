@@ -131,7 +131,8 @@ public:
         }
     }
 
-    // Leaves out products that were rolled back, and parts, which have no container of their own.
+    // Adds each product to the members of its container. Leaves out products that were rolled back, and parts of
+    // assemblies, which have no container of their own.
     void add(const std::set<IFCAnyHandle>& products, const IFCAnyHandle& defaultContainer, Members& members) const {
         for (const IFCAnyHandle& product : products)
             if (product.isValidType(IFCEntityType::IfcRoot) && !output_.assemblyOf.contains(product))

@@ -23,7 +23,8 @@ static bool isBuilding(const Element& group) {
     return getText(group, IFCKept::ExportAs).compareNoCase("IfcBuilding") == 0;
 }
 
-// Reads "48 24 0 0": degrees, minutes, seconds, and millionths of a second, which older schemas lack.
+// Returns a site's latitude or longitude, which is stored as a text such as "48 24 0 0": degrees, minutes, seconds, and
+// millionths of a second, which older schemas lack.
 static std::vector<int> readAngle(const Element& site, const char* attribute, const ExporterIFC& session) {
     std::istringstream text(getText(site, AString(IFCKept::Attribute) + AString(attribute)).toUtf8());
     std::vector<int> angle;

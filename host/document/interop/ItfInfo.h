@@ -1,4 +1,4 @@
-// The length unit and the nested transforms of an import or export.
+// The length unit, the scale of the view and the nested transforms of an import or export.
 //
 // Import: transforms are in file units, and the resulting points in feet.
 // Export: transforms are in feet, and the resulting points in file units. Vectors are never converted to other units.

@@ -107,7 +107,7 @@ std::optional<BeamAxis> findBeamAxis(const FamilySymbol* symbol, std::shared_ptr
 }
 
 struct BeamEnd {
-    Plane plane;         // clips the beam; the normal points outwards
+    Plane plane;         // where the beam ends; the normal points outwards
     double depth = 0;    // from the tip to where the cross-section is complete
 };
 

@@ -189,7 +189,8 @@ std::vector<std::vector<std::int32_t>> FacetedTopology::getBoundaries() const {
 }
 
 bool isInside(const XYZ& point, std::span<const Triangle> triangles, std::span<const XYZ> points) {
-    // Counts the triangles above the point. A small offset keeps the ray away from the edges of vertical faces.
+    // Counts the triangles that a vertical ray from the point crosses on its way up. A small offset keeps the ray away
+    // from the edges of vertical faces.
     const XYZ p = point + XYZ(1.7e-5, 2.3e-5, 0);
     int numAbove = 0;
     for (const Triangle& t : triangles) {

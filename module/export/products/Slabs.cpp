@@ -84,7 +84,7 @@ bool ExporterIFCUtils::exportSlabAsExtrusion(ExporterIFC& exporterIFC, const Ele
     requireArgument(measures, "loopExtraParams");
     placements->clear(), representations->clear(), outlines->clear(), measures->clear();
 
-    // Only slabs are accepted, because the outline from which a wall is extruded is vertical.
+    // Walls are refused. Their getExtrusionHelper returns the elevation, but in files, walls are extruded upwards.
     const auto* const host = dynamic_cast<const Slab*>(element);
     SlabExtrusion slab;
     std::vector<WrittenSlabPart> parts;

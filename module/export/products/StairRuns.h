@@ -1,4 +1,5 @@
-// Data of the runs of legacy stairs and ramps. Lengths are in feet, heights are measured from the foot of the stairs.
+// Data of the runs and landings of legacy stairs and ramps. Lengths are in feet, and heights are measured from the foot
+// of the stairs.
 #pragma once
 
 #include "IFCValueRecords.h"

@@ -40,7 +40,7 @@ bool goesThrough(const IFCExtrusion& opening, const Trf& productPlacement, const
     std::vector<XYZ> front, back;
     for (const XYZ& corner : getCorners(opening)) {
         const XYZ inModel = productPlacement.point(corner);
-        const std::optional<Plane> nearest = host.getMiddlePlane(inModel);    // walls may be round
+        const std::optional<Plane> nearest = host.getMiddlePlane(inModel);    // varies along curved walls
         const double distance = nearest ? nearest->signedDistance(inModel) : 0;
         if (std::abs(distance) <= host.getThickness() / 2 - kThroughTolerance) return false;
         (distance > 0 ? front : back).push_back(corner);

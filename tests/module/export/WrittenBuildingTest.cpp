@@ -200,7 +200,8 @@ TEST_F(WrittenBuilding, KeepsItsTexts) {
     EXPECT_EQ(textType->getStyle().color, style.color);
 }
 
-// Drafting patterns keep their size on paper, although the file has no scale.
+// Drafting patterns have a size on paper, but files contain their size in the model. Export and import both assume a
+// scale of 1:100, so the size on paper is kept.
 TEST_F(WrittenBuilding, KeepsItsMaterials) {
     session.setLinearScale(304.8);
     StyleSettings& settings = *document.getStyleSettingsForWrite();

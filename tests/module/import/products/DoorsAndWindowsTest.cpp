@@ -102,7 +102,7 @@ struct DoorOrWindow {
     const char* position = "0.,0.25,0.";    // in its opening, which begins 0.2 m in front of the wall
     double openingWidth = 1;
     const char* opening = "@26";    // the bodies of the opening
-    const char* body = "@14";       // the shape of the door; empty for none
+    const char* body = "@14";       // the shape of the door or window; empty for none
     const char* map = "#610";
     const char* transformation = "$,$,#5,1.,$,1.,1.";
     const char* style = "#600";

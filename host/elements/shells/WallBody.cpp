@@ -34,7 +34,7 @@ PanelLoop makePanelLoop(const CurveLoop& loop, const Plane& plane, double length
 }
 
 // Whether a corner between the elevation's ends lies beyond an end of the wall, which may have been shortened at a
-// joint. A panel would fold back there.
+// joint. A Panel would fold back there.
 bool reachesBeyond(const PanelLoop& outline, const std::array<Panel::End, 2>& ends, double length) {
     const auto byPosition = [](UV a, UV b) { return a.u < b.u; };
     const double from = std::ranges::min_element(ends[0], byPosition)->u,

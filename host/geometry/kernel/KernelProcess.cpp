@@ -133,7 +133,7 @@ private:
         if (waitid(P_PID, process_, &state, WEXITED | WNOHANG | WNOWAIT) == 0) kill(process_, SIGKILL);
     }
 
-    // Transfers all bytes, however few the system takes at a time.
+    // Sends or receives all bytes, however few each call transfers.
     template <class Bytes, class Transfer>
     bool transferAll(Bytes bytes, const Transfer& transfer) {
         for (int silentSeconds = 0; !bytes.empty();) {

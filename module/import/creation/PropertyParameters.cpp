@@ -158,7 +158,7 @@ Err PropertyParameters::write(Element& element, const Owner& owner, const AStrin
     ElementId equivalent = isValueSet ? userParameter : findOrSetEquivalentParameter(element, def, *value);
     if (!equivalent.isValid() && name) equivalent = findOrSetParameterByHostName(element, owner, *name, def, *value);
     if (equivalent.isValid()) {
-        def.type = ParamType::FamilyType;    // there is no type for references to parameters
+        def.type = ParamType::FamilyType;    // there is no ParamType for references to parameters
         value.emplace(equivalent);
     }
     const ElementId parameter = parameters_->getOrCreate(def, owner.category, owner.isType);

@@ -58,7 +58,7 @@ private:
     bool drawInPlan(Family& family, const std::vector<std::unique_ptr<GCurve>>& curves);
 
     DoorWindowData data_;
-    const BBox bodyExtent_;    // in the coordinates of the first product
+    const BBox bodyExtent_;    // in the coordinates of the family's first product
     double openingWidth_ = 0;
 };
 

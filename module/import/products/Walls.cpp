@@ -61,7 +61,8 @@ Err readAxis(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
 Err readBody(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
     const IFCAnyHandle representation = getBodyRepresentation(wall);
     if (!representation.hasValue()) return kNotImported;
-    // The generic import warns the user if something is wrong with the body.
+    // If this fails, the wall is imported as a component instead, and the user is warned if something is wrong with its
+    // body.
     IFCImportManyExtrusionData record({.obliqueAllowed = false, .warnOnNotFound = false, .preferVertical = true});
     if (Err err = processIFCRepresentation(representation, session, {.record = &record})) return err;
     const IFCImportExtrusionData* const solid = record.getSingleSolid();

@@ -51,6 +51,6 @@ private:
     std::map<AString, std::pair<AString, AString>> rows_;
 };
 
-// The tables that users can change. At first, they have the rows in IfcClasses.cpp.
+// The tables that exports and imports use. At first, they have the rows in IfcClasses.cpp.
 ExportLayerTable& getExportLayerTableForWrite();
 ImportIFCCategoryTable& getImportIFCCategoryTableForWrite();

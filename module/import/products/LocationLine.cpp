@@ -1,5 +1,5 @@
-// The position of the wall is taken from its outline, because the offset that a file gives between axis and layers is
-// often wrong. The outermost edges along the axis are the sides of the wall. The edges between them are its ends, which
+// The position of an imported wall is taken from its outline, because the offset that a file gives between axis and
+// layers is often wrong. The outermost edges along the wall are its sides. The edges between them are its ends, which
 // may be mitred or stepped.
 #include "module/import/products/LocationLine.h"
 

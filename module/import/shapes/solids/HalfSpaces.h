@@ -7,7 +7,7 @@
 
 class ImportSession;
 
-// Returns the prism that replaces the half-space for a body with this extent. It has no loops if the half-space doesn't
-// reach the body.
+// Returns the prism that replaces the half-space for a body with this extent. If the prism has no loops, the half-space
+// doesn't reach the body.
 Err processIFCHalfSpaceSolid(const IFCAnyHandle& halfSpace, ImportSession& session, const BBox& extent,
                              IFCExtrusion& volume);

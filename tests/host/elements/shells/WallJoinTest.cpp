@@ -58,7 +58,7 @@ TEST(WallJoin, FillsACornerOnce) {
     EXPECT_NE(trySetControlJoinType(c.document, {c.thickWall.getId(), 1}, WallJoinType::Butt), 0);
 }
 
-// The elevation slopes down near the corner. The other wall runs through there, and cuts the slope off.
+// The top of the thin wall slopes down near the corner. The thick wall runs through the corner, and cuts the slope off.
 TEST(WallJoin, TrimsSketchedElevations) {
     CurveLoop arched;
     arched.append(std::make_unique<GLine>(XYZ(0, 0, 10), XYZ(4, 0, 10)));

@@ -7,7 +7,7 @@ class IFCAPIProductWrapper;
 struct ProductScope;
 
 // Returns the wall's coordinate system in the file. The origin is at the foot of the wall, where the location line
-// starts in the file, and x follows this line, because IFC counts layers perpendicular to x.
+// starts in the file, and x follows this line, because IFC stacks the layers of a wall along y.
 Trf getWallFrame(const VWall& wall);
 // Returns whether the location line is reversed in the file, as clockwise arcs are.
 bool isLineReversedInFile(const VWall& wall);

@@ -34,7 +34,7 @@ private:
     GetClass getBase_;
 };
 
-// Lets ARuntimeClass::find find a class as long as the library of that class is loaded.
+// Registers a class for ARuntimeClass::find, until the library of the class is unloaded.
 class ARuntimeClassInit {
 public:
     explicit ARuntimeClassInit(const ARuntimeClass& registeredClass);

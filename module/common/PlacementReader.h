@@ -13,9 +13,9 @@ enum class IFCPlacementDimension { Any = -1, Two = 2, Three = 3 };
 Err processIFCAxis2Placement(const IFCAnyHandle& placement, IFCImportTrfScope& scope,
                              IFCPlacementDimension dimension = IFCPlacementDimension::Any);
 
-// Reads an IfcLocalPlacement and all that it is relative to, the outermost first. Fails if there is another kind of
-// placement among them, if they refer to each other endlessly, or if one has invalid coordinates or axes. The scope may
-// then have the transforms of some of them.
+// Reads an IfcLocalPlacement and all placements that it is relative to, and pushes them onto the scope, the outermost
+// first. Fails for other kinds of placements, cycles, and invalid coordinates or axes. Some placements may then have
+// been pushed.
 Err processIFCLocalPlacement(const IFCAnyHandle& placement, IFCImportTrfScope& scope);
 
 // Read a local placement in two steps, for callers that leave out some of the placements it is relative to. The chain

@@ -35,8 +35,8 @@ struct FileNotes {
     std::optional<decltype(getAppearance(Material()))> defaultAppearance;
     std::optional<int> file;
     ElementId assembly, room;
-    // In the room's coordinates: the component's origin, and the offset from the component to the nearest place in the
-    // room, which is 0 if the component is inside.
+    // In the room's coordinates: the component's origin, and the offset that would move the component into the room, or
+    // 0 if it's already inside.
     XYZ originInRoom, offsetIntoRoom;
     std::unique_ptr<const LayersInFile> layers;    // in the component's coordinates
 };

@@ -1,6 +1,6 @@
-// Openings in walls, floors, roofs and ceilings that are separate elements, unlike those that doors and windows cut.
-// They move with their host, except for those in the shape of an element that is on a level. Those in the shape of a
-// solid may be recesses; all others go right through.
+// Openings in walls, floors, roofs and ceilings. They are elements of their own, unlike the openings of doors and
+// windows, and usually move with their host. Rectangles and sketches are cut right through the host, but a
+// ComplexOpening may be a recess.
 #pragma once
 
 #include "host/elements/shells/VWall.h"

@@ -1,5 +1,5 @@
-// Away from the edges of a round wall, a box cuts a prism out of it, along the axis of the wall's cylinders. Where a
-// side of the prism lies on a cylinder, the cylinder gets a hole. The other sides, and both ends, become new faces.
+// A box that is parallel to the axis of a round wall, and apart from the wall's edges, cuts a prism out of it. Sides of
+// the prism that lie on the wall's cylinders become holes in these. The other sides, and both ends, become new faces.
 #include "host/geometry/booleans/HolesInRoundWalls.h"
 
 #include <algorithm>

@@ -58,8 +58,8 @@ public:
     // The appearance includes the material, styles and filling.
     static void copyHistoryAndAppearance(const Face& source, Face& face);
     static void setHist(Face& face, const FaceHist& hist) { face.hist_ = hist; }
-    // Copies the faces selected by `isKept`, with their ids. In the copy, edges that they shared with other faces have
-    // a face on one side only.
+    // Copies the faces selected by `isKept`, with their ids. In the copy, edges that they shared with omitted faces
+    // have a face on one side only.
     static std::unique_ptr<Geometry> copyFaces(const Geometry& geometry, const std::vector<bool>& isKept);
 
     class Serializer;    // converts a geometry to bytes and back; see host/geometry/kernel/SolidMessage.cpp

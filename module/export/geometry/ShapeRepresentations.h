@@ -24,7 +24,8 @@ IFCAnyHandle createOrExtendShapeRepresentation(ExportSession& session, const Ele
 IFCAnyHandle createBodyOfItems(ExportSession& session, const Element& element, const char* representationType,
                                const std::set<IFCAnyHandle>& items, const IFCAnyHandle& existing = {});
 
-// Creates a body of one extruded solid. The result is empty if createExtrudedSolid fails.
+// Creates a body of one extruded solid, or adds the solid to the existing body. Returns an empty handle if
+// createExtrudedSolid fails.
 IFCAnyHandle createBodyShapeRepresentation(ExportSession& session, const Element& element,
                                            std::span<const CurveLoop> outlines, const Plane& plane,
                                            const XYZ& direction, double depth, const IFCAnyHandle& existing = {});

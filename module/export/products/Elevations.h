@@ -1,7 +1,7 @@
 // Describes a wall with an edited elevation in a way that other programs understand: as a plain wall, clipped to the
-// convex hull of the elevation, with openings for holes and notches. A notch in an edge that reaches both ends of the
-// wall, such as a doorway or a pocket for a beam, counts as a hole. Other notches, such as between two roofs, are
-// outside the wall, so its gross quantities exclude them.
+// convex hull of the elevation, with openings for holes and notches. A notch counts as a hole if the edge that it
+// interrupts reaches both ends of the wall, as at a doorway or a pocket for a beam. Other notches, such as between two
+// roofs, are outside the wall, so its gross quantities exclude them.
 #pragma once
 
 #include "IFCValueRecords.h"

@@ -154,7 +154,8 @@ Err PropertyParameters::write(Element& element, const Owner& owner, const AStrin
     const bool isValueSet =
         isBound && (element.addParam(userParameter, *value) == 0 || element.getParameterValue(userParameter) == value);
     if (isValueSet && def.propertySet.empty()) return 0;
-    // If another parameter holds the value, the property refers to that one, and is still exported in its set.
+    // If another parameter holds the value, the property's own parameter only refers to that one. Exports need it to
+    // write the property in its set.
     ElementId equivalent = isValueSet ? userParameter : findOrSetEquivalentParameter(element, def, *value);
     if (!equivalent.isValid() && name) equivalent = findOrSetParameterByHostName(element, owner, *name, def, *value);
     if (equivalent.isValid()) {

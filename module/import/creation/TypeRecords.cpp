@@ -101,7 +101,7 @@ void TypeRecords::writeTypeData(const ElementCreator& creator, Element& element)
     if (auto* const symbol = document.getElementAs<FamilySymbol>(element.getTypeId()))
         return setSymbolData(creator, element, *symbol);
     // Elements without a type in the host, such as rooms, get the properties of their type in the file. The type of a
-    // group is stored with its geometry.
+    // group is stored with the component that holds the group's own drawings.
     const bool hasType = document.getElementAs<HostObjAttr>(element.getTypeId()) || elementCast<const Group>(&element);
     if (!hasType && creator.typeInFile_)
         parameters_.setParametersFromPropertyMap(element, creator.typeInFile_->propertySets);

@@ -4,8 +4,8 @@
 #include "app/exporter/StoreyPieces.h"
 #include "host/elements/components/FamilyInstance.h"
 
-// Writes the body of a column's piece on one storey: from the extrusion in the column's family, placed in the column's
-// own coordinate system, or else from the column's geometry.
+// Places a column's piece on one storey, and writes its body. If possible, this is extruded from the family's profile,
+// in the column's own coordinate system. Otherwise, it is made from the column's geometry.
 static IFCAnyHandle writeColumnBody(ExporterIFC& session, const FamilyInstance& column, const GRep& graphics,
                                     const StoreyPiece& piece, ProductScope& scope, IFCExportBodyParams& measures) {
     const IFCFamilyInstanceExtrusionExportResults extruded =

@@ -511,7 +511,7 @@ TEST_F(ExportTest, MeasuresRoomsForFacilityManagement) {
     EXPECT_THAT(listQuantities("again.ifc"), ::testing::Contains("Ground 100")) << "areas are imported as areas";
 }
 
-// An imported property set isn't added again, and elements with imported sets still get the others.
+// An imported property set isn't written twice, and doesn't prevent the export of others.
 TEST_F(ExportTest, AddsPropertySetsThatTheFileLacked) {
     std::ifstream cottage(inSourceTree("examples/cottage.ifc"));
     std::string text{std::istreambuf_iterator<char>(cottage), {}};

@@ -159,9 +159,9 @@ private:
         return Trf::concatTrf(getRelativePlacement(component_, *filling), insert->placement.getInverse());
     }
 
-    // If a group hosts this component, returns whether one of its members has been moved by itself, and has taken the
-    // opening along. Then the opening isn't cut again at its former place, unless the component that fills it cuts that
-    // member.
+    // If a group hosts this component, returns whether a member of the group was moved without the others, together
+    // with the opening. Then the opening isn't cut again at its former place. Members that host the opening's door or
+    // window don't count.
     bool hasMovedWithMember(const Opening& opening) const {
         const Trf inverseGroupMovement = component_.getBase().getInverse();
         const auto hostsFilling = [&](const GroupMember& member) {

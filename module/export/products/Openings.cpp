@@ -101,7 +101,7 @@ bool startsInRange(const HostObj& host, const HostHole& hole, const IFCRange& he
     return heights.getStart() <= start && start < heights.getEnd();
 }
 
-// Divides a hole among the parts of its host. Each cut goes to the parts that findParts returns for it.
+// Divides the cuts of a hole among the parts of its host (see findParts).
 std::map<const HostPart*, HostHole> divideAmongParts(const HostObj& host, std::span<const HostPart> parts,
                                                      const HostHole& hole) {
     std::map<const HostPart*, HostHole> holes;

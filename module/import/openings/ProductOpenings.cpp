@@ -102,8 +102,8 @@ void importOpenings(const IFCAnyHandle& host, ImportSession& session, const Asse
         return doesOpeningMeetHost(opening, extent, {&body, 1});
     };
     const auto add = [&](const IFCAnyHandle& opening, ProductShape shape) {
-        // If an opening cuts several parts, only its element in the first part gets its GlobalId. Those of the others
-        // are derived from it, so that they are the same after each import.
+        // An opening through several parts becomes an element in each. The first element gets the opening's GlobalId.
+        // Those of the others are derived from it, so that they are the same after each import.
         const bool isFirst = !creators.hasCreator(opening.stepId());
         const AString id = session.getGlobalId(opening);
         auto creator = std::make_unique<OpeningElementCreator>(

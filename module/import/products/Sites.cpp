@@ -29,8 +29,8 @@ static std::vector<FamilyKey::Point> listCorners(const IFCImportSiteData& piece)
     return corners;
 }
 
-// Reads the pieces of the terrain. If the site has no body, the first piece gets its properties. Files list the pieces
-// in any order, so they are sorted by position, to choose the same piece in each import.
+// Reads the pieces of the terrain, and sorts them by position, because their order in the file may change. If the site
+// has no body, the first piece gets the site's properties.
 static Err readPieces(const IFCAnyHandle& shape, ImportSession& session, IFCImportSiteDataArr& ground) {
     const std::size_t countBefore = ground.pieces.size();
     if (Err err = processIFCRepresentation(shape, session, {.record = &ground})) return err;

@@ -258,7 +258,7 @@ TEST_F(Materials, StaySeparateIfOnlyOneIsColoured) {
     }
 }
 
-// Finds or adds a material for bricks without a colour, and then one for red bricks.
+// Bricks without a colour get the user's material. Red bricks get a new one, and the user's keeps its colour.
 TEST_F(Materials, OfTheUserAreKeptOnRequest) {
     document = createNewProject();
     const ElementId usersMaterial =

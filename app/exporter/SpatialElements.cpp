@@ -166,7 +166,7 @@ void relateGroupPartsToStoreys(const Output& output) {
         if (whole == output.assemblyOf.end() || level == output.document.getElement(whole->second)->findLevelId())
             continue;
         const IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level);
-        // New groups have no level, but most are in the storey of their first member.
+        // Groups that users make have no level, but most are in the storey of their first member.
         const IFCAnyHandle& group = output.products.at(whole->second);
         if (output.roomOf.contains(group)) continue;    // the parts belong to the group's room instead
         const bool isStoreyOfGroup =

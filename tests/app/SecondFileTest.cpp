@@ -258,7 +258,7 @@ TEST_F(SecondFileTest, KeepsTheHatchesOfItsMaterials) {
     EXPECT_EQ(countStylesOfLarch(), 1u);
 }
 
-// The types have the same GlobalIds in both versions.
+// The same file is imported twice, so the types have the same GlobalIds.
 TEST_F(SecondFileTest, LeavesTheTypesOfItsPreviousVersionUnchanged) {
     const std::string kChair = R"(#40=IFCFURNISHINGELEMENT('000000000000000000000B',$,'Chair',$,$,#8,#19,$);
 #41=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000C',$,$,$,(#40),#13);

@@ -1,4 +1,4 @@
-// A component in the building.
+// One component in the building, such as a door or a table. For families and symbols, see Family.h.
 //
 //   FamilyInstance& door = FamilyInstance::create(document, symbol, placement, level);
 //   if (Err err = door.setHostId(wall)) return err;            // cuts the wall, and moves with it

@@ -233,7 +233,7 @@ private:
         return stretch.to ? stretch.to->plane : tool_.end->getPlane();
     }
 
-    // Makes the sides of a hole, and subtracts its volume.
+    // Makes the sides of a hole, and subtracts the volume of the hole from `volume`.
     Err makeSides(const Stretch& stretch, Geometry& sides, double& volume) const {
         SkinPlan plan;
         plan.hasEnds = false;

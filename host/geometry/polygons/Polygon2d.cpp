@@ -161,8 +161,8 @@ public:
             if (!isConvex(c)) notConvex_.push_back(c);
     }
 
-    // Emits the triangles. With `onlyClean`, returns false if it finds no clean solution, perhaps after emitting some
-    // of them.
+    // Emits the triangles. If no suitable corner is left to cut off, any other is taken, and triangles may overlap.
+    // With `onlyClean`, the function returns false instead, perhaps after emitting some triangles.
     template <class Emit>
     bool clip(const Emit& emit, bool onlyClean) {
         if (firstCorners_.empty()) return true;

@@ -37,8 +37,8 @@ void ProductRelations::rememberAssembliesInFile(const ElementCreatorSet& set) co
     }
 }
 
-// Returns the wall, floor or roof that the opening cuts. If there is none, returns the host or, for a group, the
-// component with the group's geometry.
+// Returns the element that the opening cuts. If the opening wasn't imported as an element of its own, returns the host
+// or, for a group, the component with the group's geometry.
 static ElementId findHostElement(const ElementCreatorSet& set, ElementCreatorId host, const IFCAnyHandle& opening) {
     if (opening.hasValue())
         if (const auto* const openingElement = set.findElement<OpeningBase>(opening.stepId()))

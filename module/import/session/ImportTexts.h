@@ -1,4 +1,5 @@
-// The messages that users read after an import, unless the host has a text with that number, perhaps a translation.
+// The messages that users read after an import. Each has a number. If the host has a text with the same number, such as
+// a translation, users read that instead.
 //
 //   warnings.addNumber(IDS_IFC_CUT_AWAY, wall.stepId());
 //   warnings.add(IDS_IFC_NO_SEGMENTS, curve.stepId());

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Public functions. Most fail, in their own implementation or in a function that this calls.
+// Has public functions. Most throw an exception, in their own implementation or in another function that they call.
 struct Service {
     template <class Exception>
     static void innerFunction() {

@@ -61,7 +61,8 @@ Err processIFCSurfaceStyleShading(const IFCAnyHandle& shading, MaterialAppearanc
     PackedColor color = 0;
     if (Err err = processIFCColourRgb(shading.get("SurfaceColour"), color)) return err;
     appearance.color = color;
-    // If it were unset, the style would share a material with a transparent one of the same name and colour.
+    // Without a value for the transparency, the style would share a material with a transparent one of the same name
+    // and colour.
     appearance.transparency = 0;
     if (!shading.isType(IFCEntityType::IfcSurfaceStyleRendering)) return 0;
     EDMReal transparency;

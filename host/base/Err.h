@@ -51,7 +51,7 @@ enum ErrCode : int {
 
     // Reading from a file
     kNotImported = 1,
-    kRecordRefused = 5,    // the IFCImportData that should receive the data can't hold it
+    kRecordRefused = 5,    // the IFCImportData doesn't accept the shape, for example because it is too thin
     kSweepFailed = 6,
     kDegenerateCurve = 9,
     kUnsupported = 97,    // the import doesn't read this kind of data

@@ -75,7 +75,7 @@ public:
     virtual Err setParameterValue(ElementId parameter, const ParameterValue& value);
     // Fails if the parameter is -1, if the element has it already, or if it needs another kind of value.
     Err addParam(ElementId parameter, const ParameterValue& value);
-    void removeParam(ElementId parameter);    // only removes parameters that were added
+    void removeParam(ElementId parameter);    // can't remove those that all elements of this kind have
     Err addParamAString(ElementId parameter, const AString& text) { return addParam(parameter, ParameterValue(text)); }
     // Copies the parameters that were added to another element, unless they were added to this one, too. If this one
     // has none yet, both elements share them until one changes.

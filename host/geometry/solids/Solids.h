@@ -1,5 +1,5 @@
 // Booleans, revolutions, sweeps and blends, and functions that separate the pieces or shells of a solid. Prisms are in
-// Geometry.h. In the results, adjacent coplanar faces that look the same may be merged, and faces keep their history.
+// Geometry.h. Adjacent coplanar faces of a result may be merged if they look the same. Other faces keep their history.
 #pragma once
 
 #include <chrono>

@@ -27,7 +27,7 @@ IFCAnyHandle findRoomAround(const IFCAnyHandle& room);
 bool hasParts(const IFCAnyHandle& product);
 // Returns the room, storey, building or site that contains the product.
 IFCAnyHandle findContainer(const IFCAnyHandle& product);
-// Returns the storey that the file gives for a part itself, not only for its assembly. Empty if there is none.
+// Returns a part's own storey, which may differ from that of its assembly. Empty if the file gives none.
 IFCAnyHandle findStoreyOfPart(const IFCAnyHandle& part);
 // Returns the building around a storey or room, or the element itself if it is a building.
 IFCAnyHandle findBuilding(const IFCAnyHandle& spatialElement);

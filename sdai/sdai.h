@@ -80,9 +80,10 @@ int edmiIsReferenced(SdaiInstance instance);    // 1 if any instance refers to i
 // --- attributes ------------------------------------------------------------------------------------------
 // Reads an attribute into `out`: the address of an int32, a double, an id, a char* or, for sdaiSELECT, of a pointer to
 // the caller's record. The caller must free a text that is read as sdaiSTRING or sdaiBINARY, and the text and path in a
-// record. A text that is read as sdaiENUM belongs to the toolkit. Returns `out`, or null on failure. Inverse attributes
-// are computed: sdaiAGGR returns all referrers. sdaiINSTANCE returns one, and fails if the attribute is a set or bag.
-// As sdaiSELECT, they are always unset.
+// record. A text that is read as sdaiENUM belongs to the toolkit. Returns `out`, or null on failure.
+//
+// Inverse attributes can be read as sdaiAGGR or, unless they are a set or bag, as sdaiINSTANCE. If they are read as
+// sdaiSELECT, they always seem unset.
 void* sdaiGetAttrBN(SdaiInstance instance, const char* attribute, int kind, void* out);
 // Reads all numbers or ids of an aggregate, or all referrers of an inverse attribute, without creating an id for the
 // aggregate. Returns how many there are or, if one can't be read, how many come before it. The toolkit owns the array,

@@ -27,8 +27,8 @@ public:
     // Adds a transform, relative to those added before. Ignores a singular one, with a warning.
     void pushTrf(const Trf& trf);
 
-    // Returns the combined transform, including those of other scopes on the import's stack. In an import, its axes are
-    // unit vectors, even if the transforms scale.
+    // Returns the combined transform. In an import, it includes the transforms of enclosing scopes, and its axes are
+    // unit vectors even if a transform scales.
     Trf getTrf() const;
 
     // The scales of the innermost mapped item or derived profile, along its axes. Texts need them for their height.

@@ -33,8 +33,7 @@ public:
     virtual SurfaceType getType() const = 0;
     virtual SurfacePoint evaluate(UV at) const = 0;
     // Finds the parameters of the nearest point on the surface. For some classes, this is only exact if the given point
-    // lies on the surface. May fail if several points are equally near, for example those of a cylinder to a point on
-    // its axis.
+    // lies on the surface. For a point on the axis of a round surface, the call may fail or leave u unchanged.
     virtual Err projectPntToSurf(const XYZ& point, UV& at, double* distance = nullptr) const = 0;
     virtual std::unique_ptr<Surface> transformed(const Trf& trf) const = 0;
 

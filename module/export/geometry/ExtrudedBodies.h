@@ -1,4 +1,4 @@
-// Writes bodies that consist of extrusions, and measures bodies, such as those of beams.
+// Writes bodies as extruded solids if possible, and measures them for quantities.
 #pragma once
 
 #include "module/export/geometry/Bodies.h"

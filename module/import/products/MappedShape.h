@@ -24,8 +24,8 @@ struct MappedShape {
     void addTo(FamilyKey& key, ImportSession& session) const;
 };
 
-// Whether to accept mirrored shapes, such as a left chair made from a right one. Their scale is negative. Doors and
-// windows usually refuse them, because the sides of a door have a meaning.
+// Whether to accept mirrored shapes, such as a left chair made from a right one. Their x scale is negative. Usually No
+// for doors and windows, because the sides of a door have a meaning.
 enum class MirroredShapes { No, Yes };
 
 // Returns the mapped shapes that the product's body consists of. The list is empty if the body also has other shapes,

@@ -128,8 +128,8 @@ void writeGrid(const std::vector<const Grid*>& lines, Output& output) {
         output.products[line->getId()] = product;    // lets ContainersOfProducts find the grid's site or building
 }
 
-// Returns whether both were imported from the same grid line, because a file was imported twice. Different lines may
-// have the same name, so their ends are compared, too.
+// Returns true for two copies of a grid line whose file was imported twice. Different lines may have the same name, so
+// their ends are compared, too.
 bool isSameLine(const Grid* line, const Grid* other) {
     const auto isSameEnd = [&](int end) {
         return vecAlmostEqual(line->getCurve().getEnd(end), other->getCurve().getEnd(end), kVertexTolerance);

@@ -3,7 +3,7 @@
 //   FamilyInstance& door = FamilyInstance::create(document, symbol, placement, level);
 //   if (Err err = door.setHostId(wall)) return err;            // cuts the wall, and moves with it
 //
-// The placement of a door aligns its family's x axis with the wall.
+// Align the x axis of a door's placement with the wall.
 #pragma once
 
 #include <optional>

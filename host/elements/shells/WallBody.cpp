@@ -33,8 +33,8 @@ PanelLoop makePanelLoop(const CurveLoop& loop, const Plane& plane, double length
     return corners;
 }
 
-// Whether a corner between the elevation's ends lies beyond an end of the wall, which may have been shortened at a
-// joint. A Panel would fold back there.
+// Returns whether a joint shortens the wall past a corner of its elevation, other than those at the elevation's ends. A
+// Panel would fold back there.
 bool reachesBeyond(const PanelLoop& outline, const std::array<Panel::End, 2>& ends, double length) {
     const auto byPosition = [](UV a, UV b) { return a.u < b.u; };
     const double from = std::ranges::min_element(ends[0], byPosition)->u,

@@ -61,8 +61,7 @@ Err readAxis(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
 Err readBody(const IFCAnyHandle& wall, ImportSession& session, WallData& data) {
     const IFCAnyHandle representation = getBodyRepresentation(wall);
     if (!representation.hasValue()) return kNotImported;
-    // If this fails, the wall is imported as a component instead, and the user is warned if something is wrong with its
-    // body.
+    // Unsuitable bodies cause no warning here, because the wall is then imported as a component.
     IFCImportManyExtrusionData record({.obliqueAllowed = false, .warnOnNotFound = false, .preferVertical = true});
     if (Err err = processIFCRepresentation(representation, session, {.record = &record})) return err;
     const IFCImportExtrusionData* const solid = record.getSingleSolid();

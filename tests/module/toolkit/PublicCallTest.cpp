@@ -4,7 +4,8 @@
 
 namespace {
 
-// Has public functions. Most throw an exception, in their own implementation or in another function that they call.
+// Stands for a class of the public interface. Most of its functions throw an exception, either directly or in an inner
+// call.
 struct Service {
     template <class Exception>
     static void innerFunction() {

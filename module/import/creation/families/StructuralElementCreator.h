@@ -5,7 +5,7 @@
 
 struct ComponentFamilyData {
     AString name;      // of the family
-    int number = 0;    // of the family's first product, in the file
+    int number = 0;    // the STEP number of the family's first product
     ElementId category;
     ProductShape shape;
     bool followsLevels = false;                   // for a vertical column of one uncut solid that begins at height 0

@@ -166,9 +166,10 @@ void relateGroupPartsToStoreys(const Output& output) {
         if (whole == output.assemblyOf.end() || level == output.document.getElement(whole->second)->findLevelId())
             continue;
         const IFCLevelInfo* const storey = session.getBuildingStoreyForWrite(level);
-        // Groups that users make have no level, but most are in the storey of their first member.
         const IFCAnyHandle& group = output.products.at(whole->second);
         if (output.roomOf.contains(group)) continue;    // the parts belong to the group's room instead
+        // A user's group has no level, but is usually written to the storey of its first member. Parts in that storey
+        // need no other relation to it.
         const bool isStoreyOfGroup =
             storey && storey->relatedElements.contains(group) && !output.assemblyOf.contains(group);
         if (storey && !isStoreyOfGroup) partsByStorey[storey->storey].insert(product);

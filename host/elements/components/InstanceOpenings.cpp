@@ -159,9 +159,8 @@ private:
         return Trf::concatTrf(getRelativePlacement(component_, *filling), insert->placement.getInverse());
     }
 
-    // If a group hosts this component, returns whether a member of the group was moved without the others, together
-    // with the opening. Then the opening isn't cut again at its former place. Members that host the opening's door or
-    // window don't count.
+    // Returns whether the opening has moved with a single member of the group that hosts this component. Then it isn't
+    // cut again at its former place. Members that host the opening's door or window don't count.
     bool hasMovedWithMember(const Opening& opening) const {
         const Trf inverseGroupMovement = component_.getBase().getInverse();
         const auto hostsFilling = [&](const GroupMember& member) {

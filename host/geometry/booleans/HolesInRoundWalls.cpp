@@ -1,5 +1,6 @@
-// A box that is parallel to the axis of a round wall, and apart from the wall's edges, cuts a prism out of it. Sides of
-// the prism that lie on the wall's cylinders become holes in these. The other sides, and both ends, become new faces.
+// Cuts boxes out of round walls. A box must be parallel to the wall's axis, and must not come near the wall's edges. It
+// cuts out a prism. Sides of the prism that lie on the wall's cylinders become holes in these. The other sides, and
+// both ends, become new faces.
 #include "host/geometry/booleans/HolesInRoundWalls.h"
 
 #include <algorithm>

@@ -27,11 +27,9 @@ class Geometry;
 struct FaceHist {
     enum Kind {
         None = 0,
-        Start = 1,    // where an extrusion, sweep, blend or revolution begins, or the left side of a wall
-        End = 2,      // where an extrusion, sweep, blend or revolution ends, or the right side of a wall
-        // Any other face made from a profile, and all faces of a connected blend. `tag` identifies the profile's curve,
-        // or is -1.
-        Side = 3,
+        Start = 1,     // where an extrusion, sweep, blend or revolution begins, or the left side of a wall
+        End = 2,       // where an extrusion, sweep, blend or revolution ends, or the right side of a wall
+        Side = 3,      // other faces made from a profile, and all faces of a connected blend
         Loops = 66,    // made from its loops, not from a profile
     };
 

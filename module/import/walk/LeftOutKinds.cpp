@@ -164,8 +164,8 @@ static std::set<AString> getNamesOfProperties(const IFCAnyHandle& propertySet) {
     return names;
 }
 
-// Counts the property sets that have the name of one of the host's own sets, and properties that get lost. Sets with
-// these names aren't imported, because an export writes the host's own again.
+// Counts the property sets that lose properties because they are named like one of the host's own sets. Such sets
+// aren't imported, because an export writes the host's own again.
 static void countForeignSetsWithBuiltInNames(ImportSession& session, std::map<AString, int>& counts) {
     std::vector<IFCAnyHandle> sets = session.getEntities(IFCEntityType::IfcPropertySet);
     const auto importedSets = std::ranges::stable_partition(

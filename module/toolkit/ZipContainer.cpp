@@ -94,7 +94,7 @@ struct UnzipCloser {
 
 bool isSafeName(const std::string& name) {
     if (name.empty() || name[0] == '/' || std::ranges::any_of(name, isControl)) return false;
-    if (name.size() > 1 && name[1] == ':') return false;    // a drive
+    if (name.size() > 1 && name[1] == ':') return false;    // on a Windows drive, such as "C:"
     return ("/" + name + "/").find("/../") == std::string::npos;
 }
 

@@ -31,8 +31,8 @@ private:
     bool fillPages(std::span<const ReadBatch> batches, std::uint32_t smallest, std::size_t count);
     std::uint32_t search(std::uint32_t number) const;
 
-    // Files can start with any number, but mostly continue without gaps, so a page per thousand numbers takes little
-    // memory.
+    // The numbers of a file's entities can start anywhere, but mostly continue without gaps, so a page per thousand
+    // numbers takes little memory.
     std::uint32_t firstPage_ = 0;
     std::vector<std::uint32_t> pages_;    // start of each page in ids_; 0: no numbers there
     std::vector<std::uint32_t> ids_;      // by number, page after page; 0: no instance

@@ -89,7 +89,7 @@ Err removeShortCurvesFromLoop(CurveLoop& loop) {
     // Even long curves enclose no area if they run there and back.
     if (kept.isEmpty() || (!kept.isOpen() && isCurveLoopDegenerate(kept, kept.getAreaVector())))
         return kDegenerateCurve;
-    // Lines are stretched to close the gaps. Arcs would become other arcs.
+    // Closes gaps between the curves by moving the ends of lines. Moving the end of an arc would change its shape.
     for (int i = 0; i < kept.numCurves(); ++i) {
         if (kept.isOpen() && i == 0) continue;
         GCurve &before = kept[(i + kept.numCurves() - 1) % kept.numCurves()], &curve = kept[i];

@@ -37,7 +37,7 @@ IFCAnyHandle createDashedCurveFont(IFCFileOwner& file, const IFCLabel& name, con
         if (lengths[i + 1] > 0) dashesAndGaps.emplace_back(std::exchange(dash, 0), lengths[i + 1]);
     }
     if (dashesAndGaps.empty()) return {};
-    dashesAndGaps[0].first += dash;    // the pattern repeats
+    dashesAndGaps[0].first += dash;    // the pattern repeats, so a dash at its end continues in the first one
     std::vector<IFCAnyHandle> patterns;
     for (const auto& [visible, gap] : dashesAndGaps)
         patterns.push_back(file.createCurveStyleFontPattern(roundMeasure(visible * scale), roundMeasure(gap * scale)));

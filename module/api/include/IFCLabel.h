@@ -1,7 +1,8 @@
 // An optional text, for names, descriptions, tags and GlobalIds. An empty text is a value. A label created without a
 // text has no value, and leaves its attribute unset.
 //
-//   file.createPropertySingleValue("FireRating", IFCLabel(), rating, {});    // without a description
+//   // A property without a description:
+//   file.createPropertySingleValue("FireRating", IFCLabel(), IFCValue::createAsLabel("F30"), {});
 #pragma once
 
 #include "IFCCharBuffer.h"

@@ -71,6 +71,6 @@ std::string toUserMessage(const AString& text) {
 }
 
 void ReasonListener::onDiagnostic(const Diagnostic& diagnostic) {
-    const bool isOnlyLocation = diagnostic.text.startsWith("IFC: EDM: ");
-    if (diagnostic.kind == Diagnostic::Warning && !isOnlyLocation) reason = toUserMessage(diagnostic.text);
+    const bool onlyNamesFailedCall = diagnostic.text.startsWith("IFC: EDM: ");
+    if (diagnostic.kind == Diagnostic::Warning && !onlyNamesFailedCall) reason = toUserMessage(diagnostic.text);
 }

@@ -36,8 +36,8 @@ void PlaneOverlay::beginPlane(const XYZ& normal, const BBox& wantedBox) {
     downwardSides_.clear();
 }
 
-// Whether a ray to the wanted area may cross a section in the box. Rays come from far away, along one axis or the
-// other.
+// What lies beside a segment is found by counting the boundaries that a ray from infinity crosses on its way there. So
+// a section matters if such a ray to the wanted area may cross it. Rays run along either axis.
 bool PlaneOverlay::needsSectionIn(const BBox& box) const {
     const auto [u, v] = view_;
     const auto overlapsAlong = [&](int axis) {

@@ -10,6 +10,6 @@
 
 // Returns the most frequent material of the faces.
 ElementId getDominantMaterialId(const Geometry& solid);
-// Returns the material that all solids and meshes share. For solids, the most frequent material of the faces counts. If
-// some parts have no material, the result may be that of the others, or -1.
+// Returns the material that all solids and meshes share, or -1. For solids, the most frequent material of the faces
+// counts. Meshes without a material are ignored, and so are solids without one that come before the first material.
 ElementId getCommonMaterialId(const ElementShape& shape);

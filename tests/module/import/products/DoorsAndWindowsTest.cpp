@@ -326,7 +326,7 @@ TEST_F(ImportedDoorsAndWindows, ShareAFamilyIfShapeAndOpeningAreEqual) {
     }
 }
 
-TEST_F(ImportedDoorsAndWindows, UseTheLevelOfTheirWallWithoutAStorey) {
+TEST_F(ImportedDoorsAndWindows, UseTheLevelOfTheirWallIfTheyHaveNoStorey) {
     importDoorsAndWindows("", write(300, "door", {}) + "#900=IFCRELCONTAINEDINSPATIALSTRUCTURE('r5',$,$,$,(#300),#20);",
                           "#240");
     ASSERT_TRUE(find("wall")->getAssocLevelId().isValid());

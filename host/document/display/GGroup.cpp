@@ -137,7 +137,6 @@ struct NodeWalk {
                 [[fallthrough]];
             case GNodeType::Group:
             case GNodeType::Rep:
-            case GNodeType::ObjectType:
                 for (int i = 0; i < node.numSubNodes(); ++i) walk(*node.getSubNode(i), trf);
                 return;
             case GNodeType::Instance: {

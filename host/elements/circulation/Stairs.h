@@ -51,7 +51,7 @@ private:
 // The type of a ramp.
 class RampSym final : public ElementKind<RampSym, ElementType> {
 public:
-    enum Shape { Thick = 0, Solid = 1 };
+    enum Shape { Thick = 0, Solid = 1 };    // a slab of the type's thickness, or filled down to the floor
 
     RampSym(const AString& name, Shape shape, double thickness, double slope);
     ~RampSym() override;

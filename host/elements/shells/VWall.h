@@ -88,10 +88,9 @@ public:
     WallJoin getJoin(int end) const;
     void setJoin(int end, WallJoin join);                         // changes only this wall, unlike joinWalls
     std::vector<WallEnd> getWallsAtControlJoin(int end) const;    // doesn't include this end
-    // Gives the wall the ends of an outline in plan, and keeps them if other walls are joined there later. Once
-    // something changes at a joint, such as the relative positions or the widths of the walls, the joint determines the
-    // end. Fails, and changes nothing, if the outline doesn't run along both sides of the wall, or has curves at its
-    // ends.
+    // Gives the wall the ends of an outline in plan. joinWalls keeps them. Once something changes at a joint, such as
+    // the relative positions or the widths of the walls, the joint determines the end. Fails, and changes nothing, if
+    // the outline doesn't run along both sides of the wall, or has curves at its ends.
     Err setCustomEnds(const CurveLoop& outline);
     bool hasCustomEnds() const { return !customEnds_[0].outline.empty() || !customEnds_[1].outline.empty(); }
     void removeCustomEnd(int end);

@@ -23,7 +23,6 @@ enum class GNodeType {
     PolyCurve = 30,
     PolyLine = 31,
     PolyMesh = 32,
-    ObjectType = 33,
     Rep = 41,
 };
 inline constexpr int kNumGNodeTypes = 42;    // includes unused values

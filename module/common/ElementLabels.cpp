@@ -14,7 +14,7 @@ IFCLabel createElementNameLabel(const Exporter& exporter, int number) {
     return numbered(exporter.getElementName(), number);
 }
 IFCLabel createTypeNameLabel(const Exporter& exporter, int number) {
-    return numbered(exporter.getFamilyName(), number);
+    return numbered(exporter.familyAndTypeName, number);
 }
 
 IFCLabel createElementIdLabel(const Element* element) {
@@ -28,4 +28,4 @@ AString getFamilyAndTypeName(const ElementType& type) {
     return AString::format("%s:%s", family, name);
 }
 
-const AString& getReferenceName(const Exporter& exporter) { return exporter.getFamilyName(); }
+const AString& getReferenceName(const Exporter& exporter) { return exporter.familyAndTypeName; }

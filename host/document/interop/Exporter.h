@@ -28,7 +28,6 @@ struct Exporter {
     // --- the whole export ---
     const ExportLayerTable* layerTable = nullptr;
 
-    const AString& getFamilyName() const { return familyAndTypeName; }
     const AString& getElementName() const { return elementName; }
     void setObjectType(int type) { objectType = type; }
 };

@@ -166,7 +166,7 @@ static std::set<AString> getNamesOfProperties(const IFCAnyHandle& propertySet) {
 
 // Counts the property sets that lose properties because they are named like one of the host's own sets. Such sets
 // aren't imported, because an export writes the host's own again.
-static void countForeignSetsWithBuiltInNames(ImportSession& session, std::map<AString, int>& counts) {
+static void countLostSetsWithBuiltInNames(ImportSession& session, std::map<AString, int>& counts) {
     std::vector<IFCAnyHandle> sets = session.getEntities(IFCEntityType::IfcPropertySet);
     const auto importedSets = std::ranges::stable_partition(
         sets, [](const IFCAnyHandle& set) { return isBuiltInZolviParameterGroup(set.getString("Name")); });
@@ -193,7 +193,7 @@ void warnOfLeftOutKinds(ImportSession& session) {
     countLostDefinitions(session, counts);
     countLostLayers(session, counts);
     countOpeningsWithoutElement(session, counts);
-    countForeignSetsWithBuiltInNames(session, counts);
+    countLostSetsWithBuiltInNames(session, counts);
     for (const auto& [kind, count] : counts) warn(kind, count, {}, session);
     warnOfUnusedTypes(session);
 }

@@ -86,7 +86,7 @@ static std::vector<StoredOpening> findOpeningsToKeep(const AssemblyOpenings& ope
 // Adds a component that holds the assembly's own drawings, openings and type, if it has any.
 static Err addGroupGeometry(const ObjectInFile& assembly, ImportSession& session, const ProductImportOptions& options,
                             const AssemblyOpenings& openings, GroupElementCreator& group) {
-    InPlaceProduct component{.category = group.getCategory(), .level = options.level, .isGroupGeometry = true};
+    InPlaceProduct component{.category = group.getCategory(), .level = options.level, .isOwnComponentOfGroup = true};
     if (Err err = processIFCProductRepresentations(assembly, session, component.drawings)) return err;
     component.shape.openings = findOpeningsToKeep(openings, session);
     if (component.drawings.empty() && component.shape.openings.empty() && !assembly.type.hasValue()) return 0;

@@ -28,7 +28,7 @@ Err InPlaceElementCreator::createInternal() {
     if (Err err = finishFamilyImplForIFC(document, family.getId(), level, product->placement)) return err;
     const ElementId instance = document.getElementAs<FamilySymbol>(family.getOwnerSymbolId())->getOwnerInstanceId();
     // The geometry of a group is exported with the group.
-    if (product->isGroupGeometry) document.getElementAs<FamilyInstance>(instance)->setIsInvisible(true);
+    if (product->isOwnComponentOfGroup) document.getElementAs<FamilyInstance>(instance)->setIsInvisible(true);
     transaction.commit();
     setElementId(instance);
     return 0;

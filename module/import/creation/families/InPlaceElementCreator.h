@@ -12,8 +12,8 @@ struct InPlaceProduct {
     IFCPropertyMap properties;
     ProductShape shape;
     std::vector<ProductDrawing> drawings;
-    Trf placement{};                 // the product's coordinate system in the model
-    bool isGroupGeometry = false;    // holds what a group has besides its parts, such as drawings
+    Trf placement{};                       // the product's coordinate system in the model
+    bool isOwnComponentOfGroup = false;    // holds what a group has besides its parts, such as drawings
 };
 
 // Creates an in-place family and its only instance, which becomes the creator's element.
@@ -26,7 +26,8 @@ public:
 
     CreationPass getPass() const override { return CreationPass::Families; }
     bool isValid() const override {
-        return product_ && (product_->isGroupGeometry || !product_->shape.isEmpty() || !product_->drawings.empty());
+        return product_ &&
+               (product_->isOwnComponentOfGroup || !product_->shape.isEmpty() || !product_->drawings.empty());
     }
 
 private:

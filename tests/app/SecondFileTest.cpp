@@ -259,7 +259,7 @@ TEST_F(SecondFileTest, KeepsTheHatchesOfItsMaterials) {
 }
 
 // The same file is imported twice, so the types have the same GlobalIds.
-TEST_F(SecondFileTest, LeavesTheTypesOfItsPreviousVersionUnchanged) {
+TEST_F(SecondFileTest, LeavesExistingTypesUnchanged) {
     const std::string kChair = R"(#40=IFCFURNISHINGELEMENT('000000000000000000000B',$,'Chair',$,$,#8,#19,$);
 #41=IFCRELCONTAINEDINSPATIALSTRUCTURE('000000000000000000000C',$,$,$,(#40),#13);
 #42=IFCFURNITURETYPE('000000000000000000000D',$,'Chair 7',$,$,$,$,'A7',$,.NOTDEFINED.);

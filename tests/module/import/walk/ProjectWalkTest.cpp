@@ -207,18 +207,27 @@ TEST_F(ProjectWalk, WorldCoordinateSystemsOnlyChangeTheLocation) {
 
 // The project's origin is at the building. Its position in the world is stored as the project's location.
 TEST_F(ProjectWalk, OriginIsAtTheBuildingIfItIsFarFromItsSite) {
+    const struct {
+        const char *site, *buildingAtSite;
+        XYZ originKm;
+    } cases[] = {
+        {"(4468000000.,5333000000.,0.)", "(-4467998000.,-5333000000.,0.)", {0.002, 0, 0}},
+        {"(0.,0.,400000.)", "(4468000000.,5333000000.,500000.)", {4468, 5333, 0.9}},
+        {"(0.,0.,0.)", "(4468000000.,5333000000.,500000.)", {4468, 5333, 0.5}},
+    };
     std::string data;
-    for (const auto& [site, heightKm] : {std::pair{"(0.,0.,400000.)", 0.9}, {"(0.,0.,0.)", 0.5}}) {
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.site);
         importer.reset();
         document.reset();
         data = kBuilding;
-        data.replace(data.find("(5000.,0.,100000.)"), 18, site);
-        data.replace(data.find("(0.,0.,2000.)"), 13, "(4468000000.,5333000000.,500000.)");
+        data.replace(data.find("(5000.,0.,100000.)"), 18, c.site);
+        data.replace(data.find("(0.,0.,2000.)"), 13, c.buildingAtSite);
         begin(data);
         ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
         EXPECT_THAT(levels(), Contains(Pair("Upper", 3)));
         EXPECT_THAT(GeoLocation::getActiveLocation(*document)->fromInternalTrf().origin * 0.3048 / 1000,
-                    Near(XYZ(4468, 5333, heightKm)));
+                    Near(c.originKm));
     }
 
     importer.reset();

@@ -41,8 +41,8 @@ public:
         return true;
     }
 
-    // Takes the digits of "#12". Numbers that exceed 32 bits are replaced (see LargeNumbers.h). Returns false
-    // if there are no digits, or if no replacement is available.
+    // Takes the digits of "#12". Numbers that exceed 32 bits are replaced (see LargeNumbers.h). Returns false if there
+    // are no digits, or if no replacement is available.
     bool takeInstanceNumber(std::uint32_t& number) {
         const char* const firstDigit = cursor_;
         const std::uint64_t value = parseDigits(cursor_);

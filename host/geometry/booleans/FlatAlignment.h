@@ -17,6 +17,6 @@ void mergePlanes(FlatSolid& solid, FlatSolid& tool, const PointPool& points);
 // because files round coordinates, and because the functions above move planes.
 void alignCorners(FlatSolid& solid, const PointPool& oldPoints, PointPool& points);
 
-// Moves and rotates the tool so that its flat faces coincide with those of the solid, if they nearly do. Otherwise,
-// the solid kernel would take long to intersect them. Both solids may also have curved faces.
+// Moves and rotates the tool so that its flat faces coincide with those of the solid, if they nearly do. Otherwise, the
+// solid kernel would take long to intersect them. Both solids may also have curved faces.
 void alignToFlatFaces(const Geometry& solid, Geometry& tool);

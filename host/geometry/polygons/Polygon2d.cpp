@@ -304,8 +304,8 @@ private:
         return turn > 0 ? isLeftOfIncoming && isLeftOfOutgoing : isLeftOfIncoming || isLeftOfOutgoing;
     }
 
-    // Connects a corner of a hole to a corner of the outline. Both are duplicated, because the outline then passes
-    // each of them twice.
+    // Connects a corner of a hole to a corner of the outline. Both are duplicated, because the outline then passes each
+    // of them twice.
     void join(std::int32_t holeCorner, std::int32_t outerCorner) {
         const auto holeCopy = static_cast<std::int32_t>(corners_.size());
         const std::int32_t outerCopy = holeCopy + 1;

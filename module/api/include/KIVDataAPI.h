@@ -100,8 +100,7 @@ public:
     static Err addExternallyBoundParameterToFamily(ADocument* document, const ZUDParameterDefinition& definition,
                                                    const ParamStorage& value, ElementId element,
                                                    ElementId elementParameter, ElementId* parameter);
-    // Adds a project parameter for all elements of a category or, if `definition.isInstance` is false, for their
-    // types.
+    // Adds a project parameter for all elements of a category or, if `definition.isInstance` is false, for their types.
     static Err demoAddParameterToFamily(ADocument* document, ElementId category,
                                         const ZUDParameterDefinition& definition, ElementId* parameter);
     // Creates the classification if there is none with that name.

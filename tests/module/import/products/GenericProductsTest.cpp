@@ -201,8 +201,8 @@ TEST_F(GenericProducts, KeepTheirDrawings) {
     }
 }
 
-// #112 and #117 use the map as it is, #123 mirrors it, and #133 doubles its height. The type #210 has the
-// property HeatingDryBulb, which the host calls by another name. Such properties of types once caused a crash.
+// #112 and #117 use the map as it is, #123 mirrors it, and #133 doubles its height. The type #210 has the property
+// HeatingDryBulb, which the host calls by another name. Such properties of types once caused a crash.
 TEST_F(GenericProducts, ShareMappedShapes) {
     const auto writeMappedShape = [](int first, const std::string& transformation) {
         const std::string itemId = "#" + std::to_string(first + 2), transformationId = "#" + std::to_string(first + 3);

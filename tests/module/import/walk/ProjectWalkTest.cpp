@@ -238,6 +238,16 @@ TEST_F(ProjectWalk, OriginIsAtTheBuildingIfItIsFarFromItsSite) {
     EXPECT_THAT(GeoLocation::getActiveLocation(*document)->fromInternalTrf().origin, Near(XYZ()));
 }
 
+TEST_F(ProjectWalk, OriginIsAtTheSiteIfTheBuildingHasNoPosition) {
+    std::string data = kBuilding;
+    data.replace(data.find("(5000.,0.,100000.)"), 18, "(4468000000.,5333000000.,0.)");
+    data.replace(data.find("'building',$,$,$,$,#21"), 22, "'building',$,$,$,$,$");
+    begin(data);
+    ASSERT_EQ(importer->import(nullptr, nullptr), ItfGenericError::Success);
+    EXPECT_THAT(GeoLocation::getActiveLocationForWrite(*document).fromInternalTrf().origin * 0.3048 / 1000,
+                Near(XYZ(4468, 5333, 0)));
+}
+
 TEST_F(ProjectWalk, ALaterFileCanChangeTrueNorth) {
     for (const auto& [contextEnd, trueNorth] :
          {std::pair{"#4,$);", -kPi / 2}, std::pair{"#4,#60);#60=IFCDIRECTION((0.,1.));", 0.}}) {

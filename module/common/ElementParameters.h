@@ -31,7 +31,7 @@ std::optional<double> getDoubleParameterByName(const Element* element, const Ele
 // Returns a length, angle, area or volume in the host's unit. Ignores properties from imported sets, where the name may
 // mean something else.
 std::optional<double> getMeasureOutsideSets(const Element* element, const ElementType* type, const AString& name);
-// Returns a length from getMeasureOutsideSets in the unit of the file.
+// Like getMeasureOutsideSets, but returns a length in the unit of the file.
 std::optional<double> getScaledDoubleParameterByName(double fileUnitsPerFoot, const Element* element,
                                                      const ElementType* type, const AString& name);
 

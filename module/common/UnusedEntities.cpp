@@ -70,7 +70,7 @@ void IFCFileOwner::removeUnusedPointers() {
         // Schemas before IFC2x3 have no attribute PlacesObject, so the placement stays for now.
         if (inverses.getInverse(placement, "PlacesObject", products) || !products.empty()) continue;
         if (inverses.getInverse(placement, "ReferencedByPlacements", children)) continue;
-        // Children that couldn't be changed keep their parent, or they would move.
+        // The placement is only deleted if all its children could be attached to its parent instead.
         if (children.empty() || reparentChildren(*this, children, placement, coordinateSystems)) placement.Delete();
     }
     placements.clear();

@@ -1,5 +1,5 @@
-// Elements that are drawn at a place in the model, such as lines, texts and stairs. They move with their level or, if
-// they have none, with that of their host.
+// The base class of elements that move with their level, such as lines, texts and stairs. If an element has no level,
+// it moves with that of its host.
 //
 //   note.setAssocLevelId(level);    // now it moves with this level
 #pragma once

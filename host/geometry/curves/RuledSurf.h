@@ -1,4 +1,4 @@
-// The surface of straight lines between two curves, such as the side of a blend.
+// A surface formed by straight lines between two curves, such as the side of a blend.
 #pragma once
 
 #include "host/geometry/curves/GCurve.h"

@@ -28,8 +28,8 @@ public:
     static OwnerReturn<IFCAPIGeometryInfo> createSurfaceGeometryInfo(double tolerance);
     // Collects faces. `coarse` reduces their number on curved solids.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(double tolerance, bool coarse = false);
-    // Collects faces and, with `withCurves`, also curves, projected along the direction, in the plane's coordinates.
-    // The curves are returned by getRepresentations.
+    // Collects faces. With `withCurves`, also collects curves, projected along the direction, in the plane's
+    // coordinates. The curves are returned by getRepresentations.
     static OwnerReturn<IFCAPIGeometryInfo> createFaceGeometryInfo(const ExporterIFC* exporterIFC, const Plane* plane,
                                                                   const XYZ& projectionDirection, double tolerance,
                                                                   bool withCurves);

@@ -116,7 +116,7 @@ TEST_F(Styles, LinesAreDashedIfTheFileSupportsIt) {
         {"no gaps", {{Dash, 0.5}, {Space, 0}}, "continuous", 0},
         // IFC has a predefined name for this pattern.
         {"dashed", {{Dash, 4. / 1000 * kFeetPerMetre}, {Space, 1. / 1000 * kFeetPerMetre}}, "dashed", 0},
-        {"dotted", {{Dash, 0.5}, {Space, 0.25}}, "(50.,25.)", 0},    // IFC's has equal dashes and gaps
+        {"dotted", {{Dash, 0.5}, {Space, 0.25}}, "(50.,25.)", 0},    // IFC's "dotted" has equal dashes and gaps
         {"an odd number", {{Dash, 0.5}, {Space, 0.25}, {Dash, 0.5}}, "continuous", 1},
         {"a gap first", {{Space, 0.25}, {Dash, 0.5}}, "continuous", 1},
         {"no gap", {{Dash, 0.5}, {Dash, 0.5}}, "continuous", 1},

@@ -124,7 +124,8 @@ public:
         std::vector<ElementId> fillings{};
         bool isRecess = false;
         std::vector<HostCut> cuts{};    // with their actual depth, even if they go through
-        // The direction in which it goes through the body. Null if there is none, and until it is computed.
+        // Set by getOpeningsToKeep: the direction in which the opening goes through the body, or a null vector if it
+        // doesn't.
         XYZ directionThrough{};
     };
     std::vector<Opening> getOpenings() const;    // with cuts in model coordinates

@@ -128,7 +128,7 @@ bool Mesh::build() {
         hullPrevious_[to] = from;
         hullEdge_[from] = edge;
     };
-    int openEdge = -1;    // the edge of the latest triangle that the next one shares
+    int openEdge = -1;    // the edge between the latest triangle and the next
     for (std::size_t i = 0; i + 1 < numCollinear; ++i) {
         const int e = addTriangle(collinearPoints[i], collinearPoints[i + 1], tip);
         link(e + 2, openEdge);
@@ -152,7 +152,7 @@ void Mesh::joinToHull(int point) {
     while (getTurnAt(hullPrevious_[firstVisible], firstVisible, point) < 0) firstVisible = hullPrevious_[firstVisible];
     while (getTurnAt(lastVisible, hullNext_[lastVisible], point) < 0) lastVisible = hullNext_[lastVisible];
     std::vector<int> newEdges;
-    int openEdge = -1;    // the edge of the latest triangle that the next one shares
+    int openEdge = -1;    // the edge between the latest triangle and the next
     for (int from = firstVisible; from != lastVisible; from = hullNext_[from]) {
         const int e = addTriangle(hullNext_[from], from, point);
         link(e, hullEdge_[from]);

@@ -58,8 +58,8 @@ struct ZUDRevolveEndParams {
 // The position of a sweep's profile on one of the curves of its path.
 enum class PositionAlongCurve { Start = 1, Middle = 2, End = 3 };
 
-// An option for sweeps: the curves of the path are divided into straight segments, each for a bend of about the given
-// angle or less.
+// An option for sweeps: replaces each curve of the path by straight segments. If the angle is 30 degrees, for example,
+// a quarter circle gets three of them. Angles are in radians.
 class ZUDSegmentedSweepParameters {
 public:
     explicit ZUDSegmentedSweepParameters(double maxSegmentAngle = 0) : maxSegmentAngle_(maxSegmentAngle) {}

@@ -31,7 +31,8 @@ public:
     // unit vectors even if a transform scales.
     Trf getTrf() const;
 
-    // The scales of the innermost mapped item or derived profile, along its axes. Texts need them for their height.
+    // The scales of the transformation operator that was read into this scope, along its axes. Texts need them for
+    // their height.
     const XYZ& getAxisScales() const { return axisScales_; }
     void setAxisScales(const XYZ& scales) { axisScales_ = scales; }
 

@@ -15,7 +15,7 @@ const std::vector<std::string> kLayers[] = {
     {"module/common", "module/export", "app"},
     {"module/export", "module/import"},
     {"module/import", "module/export"},
-    // The program, the examples and the public headers don't use the inside of the module.
+    // The program, the examples and the public headers don't include internal headers of the module.
     {"app", "module"},
     {"app/exporter", "app/commands"},
     {"examples", "module"},

@@ -148,8 +148,8 @@ public:
         return endsIn(other, otherEnd, wall) && !endsIn(wall, end, other) && isInLine(wall, end, other, otherEnd);
     }
 
-    // Whether the walls form a corner, and each location line would end inside the other wall if that were extended.
-    // Some programs end both lines at the inner sides of the corner.
+    // Whether the walls form a corner, and each location line ends inside the other wall or its extension. Some
+    // programs end both lines at the inner sides of the corner.
     static bool isCornerOpen(const JoinableWall& a, int endOfA, const JoinableWall& b, int endOfB) {
         const bool isCorner =
             !vecsAreParallel(a.line->evaluate(endOfA, true).tangent, b.line->evaluate(endOfB, true).tangent);

@@ -1,5 +1,5 @@
-// Finds the cells into which faces divide space, including the outside. Around an edge, there is nothing between a face
-// and the next, so the sides that they turn to each other belong to the same cell.
+// Finds the cells into which faces divide space, including the outside. If two faces are neighbours around an edge, the
+// sides that face each other belong to the same cell.
 #include "host/geometry/solids/ShellCells.h"
 
 #include <algorithm>

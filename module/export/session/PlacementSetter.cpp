@@ -73,8 +73,8 @@ IFCLevelInfo* IFCPlacementSetter::getOffsetLevelInfoAndHnd(double offsetFromOwnS
 }
 
 // Returns the room that an imported file gives for the component. If there is none, or the component has left it,
-// returns the room at getPointForRoom or else at getPointOffsetIntoRoom. Rooms on other levels than the component don't
-// count, because the rooms of two buildings, or of a hall and its gallery, may overlap.
+// searches the component's level for a room at getPointForRoom or else at getPointOffsetIntoRoom. Rooms on different
+// levels may overlap, for example those of a hall and its gallery.
 static ElementId findRoomOf(const FamilyInstance& instance, const AllProjectPhases& phases) {
     if (const ElementId roomInFile = getRoomInFile(instance); roomInFile.isValid()) return roomInFile;
     for (const XYZ& point : {instance.getPointForRoom(), getPointOffsetIntoRoom(instance)})

@@ -18,7 +18,7 @@ public:
     // Import: feet per file unit. Export: file units per foot.
     double getLinearScale() const { return linearScale_; }
     void setLinearScale(double scale) { linearScale_ = scale; }
-    // The scale of the view. Import: 0.01 for 1:100. Export: 100 for 1:100.
+    // The scale of the view. Import: as in the file, normally 0.01 for 1:100; 1 if not given. Export: 100 for 1:100.
     double getViewScale() const { return viewScale_; }
     void setViewScale(double scale) { viewScale_ = scale; }
 

@@ -19,7 +19,7 @@ const ProductImporter* findProductImporter(const IFCAnyHandle& product);
 
 // --- the importers ---
 // Doors and windows in openings become instances of families that equal products can share. Walls, floors, roofs and
-// rooms become elements of the same kind. Each axis of a grid becomes a grid line.
+// rooms become the corresponding elements of the document. Each axis of a grid becomes a grid line.
 Err processIFCWall(const ObjectInFile& wall, ImportSession& session, const ProductImportOptions& options);
 Err processIFCSite(const ObjectInFile& site, ImportSession& session, const ProductImportOptions& options);
 Err processIFCGrid(const ObjectInFile& grid, ImportSession& session, const ProductImportOptions& options);

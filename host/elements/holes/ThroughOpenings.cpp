@@ -32,8 +32,8 @@ struct Crossings {
             for (const Triangle& triangle : facets.triangles) {
                 const auto getCorner = [&](int i) { return trf.point(facets.points[triangle[i]]) - origin; };
                 const XYZ a = getCorner(0), b = getCorner(1), c = getCorner(2);
-                // Signed areas between the line and each edge, seen along the line. It misses the triangle if their
-                // signs differ.
+                // Signed areas between the line and each edge, seen along the line. If their signs differ, the line
+                // misses the triangle.
                 const double edgeAreas[] = {vecDot(direction, vecCross(a, b)), vecDot(direction, vecCross(b, c)),
                                             vecDot(direction, vecCross(c, a))};
                 const double projectedArea =

@@ -33,8 +33,7 @@ std::vector<HostHole> findHoles(const HostObj& host);
 // if the host is written as a body that already has these holes.
 std::vector<HostHole> findSketchedHoles(const HostObj& host);
 
-// Makes the body with its clips and the other cuts that end the host, but without holes. Only those in the host's own
-// sketch stay.
+// Makes the host's body, clipped for example by a roof, but without openings. Holes in the host's own sketch stay.
 Err makeBodyCutByClips(const HostObj& host, Geometry& body);
 
 // Returns the cut with the depth that is written. A through cut usually becomes just deep enough for its host. Others

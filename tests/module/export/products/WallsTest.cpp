@@ -22,8 +22,8 @@
 
 namespace {
 
-// What was written for a wall. Each opening is described by its type and its volume in m³, and whether it has
-// quantities: "Recess 0.10000" or "Opening 0.15000 measured".
+// The clippings and openings that were written for a wall. Each opening is described by its type and its volume in m³,
+// and whether it has quantities: "Recess 0.10000" or "Opening 0.15000 measured".
 struct WrittenWall {
     int clippingCount = 0;
     std::vector<std::string> openings;

@@ -168,7 +168,8 @@ public:
         if (firstCorners_.empty()) return true;
         if (onlyClean && hasStrayHole_) return false;
         std::int32_t corner = firstCorners_[0], numTried = 0, numLeft = numCorners_;
-        // Looks for an ear. If there is none, accepts a flat corner or, without slack, a convex one, and finally any.
+        // Cuts off ears. If none is found, cuts off a flat corner instead or, without slack, a convex one. The last
+        // resort is any corner.
         for (int leniency = 0; numLeft > 3;) {
             const Corner& c = corners_[corner];
             if (testsLeft_ < 0 && onlyClean) return false;

@@ -1,5 +1,5 @@
 // Imports floor and roof slabs whose layers are known, and whose body is a single outline, extruded vertically. Others
-// are refused.
+// are left to processIFCProductInternal.
 #include "host/base/Err.h"
 #include "module/common/IFCImportTrfScope.h"
 #include "module/common/NamedAttributes.h"

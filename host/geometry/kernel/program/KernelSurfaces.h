@@ -18,6 +18,6 @@ Handle(Geom_Curve) makeKernelCurve(const GCurve& curve, double& start, double& e
 std::unique_ptr<GCurve> readKernelCurve(const Handle(Geom_Curve)& curve, double start, double end);
 
 // Converts the surface of a face. Cones and spheres get the kernel's own types for them, because it intersects these by
-// formula, but general surfaces of revolution by search. Returns null if the surface contains polylines or polycurves,
-// or is stretched from anything but a surface of revolution.
+// formula, but general surfaces of revolution by search. Returns null if the surface is made from a polyline or
+// polycurve, or if it is a StretchedSurf whose original isn't a SurfRev.
 Handle(Geom_Surface) makeKernelSurface(const Face& face);

@@ -28,8 +28,8 @@ public:
     void add(const Element& element, const IFCAnyHandle& object) { add(std::vector{&element}, object); }
     // Adds the properties of a type to its type object. `product` is one of its products.
     void addToType(const Element& type, const IFCAnyHandle& object, const IFCAnyHandle& product);
-    // Returns whether the element has parameters that are written as properties or classifications, but may overlook
-    // those for common sets, such as "AcousticRating". Most built-in parameters, such as sizes, aren't written.
+    // Returns whether the element has parameters that are written as properties or classifications. Most built-in
+    // parameters, such as sizes, aren't. For the common sets, see ExporterIFCUtils::hasUserProperties.
     static bool hasWrittenParameters(const Element& element);
     // Adds the properties of several elements that stand for one object; some may be null. If sets have the same name,
     // earlier elements take precedence.

@@ -1,5 +1,5 @@
-// Properties that the host has itself, such as "LoadBearing" of a wall or "FloorCovering" of a room. An import makes
-// them refer to the host's own parameter, and an export reads that, so that the file has the users' changes. Users can
+// Connects properties in files, such as "LoadBearing" of a wall or "FloorCovering" of a room, with the host's own
+// parameters. Imported properties can refer to such a parameter, so that exports write its current value. Users can
 // also add properties of the common sets as parameters, which exports then write.
 #pragma once
 

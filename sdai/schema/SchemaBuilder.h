@@ -47,7 +47,8 @@ private:
                  std::span<const EntityIndex> earlierSupertypes);
     void addAncestor(EntityIndex index, EntityIndex ancestor);
     void addAttribute(EntityIndex index, const AttributeDeclaration& declared);
-    // Finds an attribute of `entity` that `ancestor`, the same entity or a supertype, declares or inherits.
+    // Returns the entity's attribute of this name, or null if `ancestor` neither declares nor inherits it. The ancestor
+    // is a supertype or the entity itself.
     Attribute* findAttribute(Entity& entity, EntityIndex ancestor, std::string_view name);
     void redeclare(EntityIndex index, const AttributeDeclaration& declared);
     void resolveInverses(EntityIndex index);

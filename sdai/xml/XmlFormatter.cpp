@@ -25,8 +25,8 @@ Kind kindOf(Value value) {
 
 constexpr std::string_view kLogicalTexts[] = {"false", "unknown", "true"};
 
-// Returns whether a text is a literal that its enumeration doesn't have, in upper case. One in lower case would be
-// changed, because documents write all literals in lower case, and readers convert them to upper case.
+// Returns whether a text is an unknown literal without lower-case letters. Lower-case letters would be lost, because
+// documents have all literals in lower case, and readers convert them to upper case.
 bool isUnknownUpperCaseLiteral(std::string_view text) {
     return isUnknownLiteral(text) &&
            std::none_of(text.begin(), text.end(), [](char c) { return c >= 'a' && c <= 'z'; });

@@ -100,9 +100,8 @@ private:
     double ends_[2];
 };
 
-// A solid that runs straight from the loop of one sketch to that of another: curve to curve or, if vertex connections
-// are set or one loop has more curves, corner to corner. Each loop is offset from its plane. Between horizontal planes,
-// setting the height moves the second loop.
+// A solid between the loops of two sketches. Its sides run straight from curve to curve or, if vertex connections are
+// set or one loop has more curves, from corner to corner. Each loop can be offset from the plane of its sketch.
 class BlendElem final : public ElementKind<BlendElem, GenSweep> {
 public:
     explicit BlendElem(ElementId bottomSketch, ElementId topSketch = {})

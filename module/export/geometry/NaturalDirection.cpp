@@ -11,7 +11,7 @@ bool isBetweenCoplanarFaces(const Edge& edge) {
     return a && b && a->isPlanar() && b->isPlanar() && vecLength(a->getOutwardNormal() - b->getOutwardNormal()) <= 0.01;
 }
 
-// Finds the direction of the edge with the highest rating; of equals, the first.
+// Returns the direction of the edge with the highest rating. If several edges have it, the first one counts.
 template <class Rate>
 std::optional<NaturalDirection> findDirectionOfBestEdge(const Geometry& solid, bool mayBeCurved, const Rate& rate) {
     XYZ bestDirection;

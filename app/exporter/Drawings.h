@@ -39,8 +39,8 @@ public:
     // Creates the annotation. If the drawing is a line, this includes all other lines of the annotation. Returns an
     // empty handle if there is nothing to see.
     IFCAnyHandle write(ExporterIFC& session, const Element& drawing, const IFCAnyHandle& placement);
-    // Adds a drawing to its annotation. Returns an empty handle if that annotation doesn't exist yet, or if the drawing
-    // is a text or an area that shows nothing.
+    // Adds a drawing to its annotation. Returns an empty handle if that annotation doesn't exist yet, or if a text or
+    // area has nothing to show.
     IFCAnyHandle add(ExporterIFC& session, const Element& drawing);
 
 private:

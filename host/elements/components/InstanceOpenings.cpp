@@ -159,8 +159,9 @@ private:
         return Trf::concatTrf(getRelativePlacement(component_, *filling), insert->placement.getInverse());
     }
 
-    // Returns whether the opening has moved with a single member of the group that hosts this component. Then it isn't
-    // cut again at its former place. Members that host the opening's door or window don't count.
+    // Returns whether the opening has moved with one member of the group that hosts this component, and not with the
+    // whole group. If so, it isn't cut again at its former place. Members that host the opening's door or window don't
+    // count.
     bool hasMovedWithMember(const Opening& opening) const {
         const Trf inverseGroupMovement = component_.getBase().getInverse();
         const auto hostsFilling = [&](const GroupMember& member) {

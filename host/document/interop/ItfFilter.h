@@ -77,6 +77,7 @@ public:
     virtual ItfGenericError beginExport(const AUnits& units, int spaceBoundaryLevel) = 0;
     virtual void doExport(const AString& fileName, ADocument* document, DBView* view) = 0;
     virtual ItfGenericError endExport(Exporter* exporter, const AString&) = 0;
+    // Sets the scale of the view, 100 for 1:100. What was already exported is kept.
     virtual void exportReset(Exporter* exporter, double scaleDenominator) = 0;
     virtual void setIFCOptions(const std::map<AString, AString>& options) = 0;
 };

@@ -98,6 +98,7 @@ public:
     const AUnits& getAUnits() const { return units_; }
     void setAUnits(const AUnits& units) { units_ = units; }
 
+    // Apply the current transform, and convert points to file units. Nothing is projected onto a plane.
     XYZ projectPointIfNecessary(const XYZ& point) const { return transforms_.top().point(point) * getScale(); }
     XYZ projectVectorIfNecessary(const XYZ& vector) const { return transforms_.top().vector(vector); }
     XYZ projectIfNecessary(const XYZ& pointOrVector, bool isVector) const {

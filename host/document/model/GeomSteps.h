@@ -33,6 +33,8 @@ struct GeomStep {
 std::vector<const Face*> getFacesOfStep(const Element& element, const GeomStep& step);
 std::vector<const Face*> getFacesOfStep(const Geometry& solid, const GeomStep& step);
 
+// The lists of a GeomStepList. Body has the steps Base and JoinEnd, Shape has TrimAtSlab and SketchCutout, Sweeps has
+// Groove, and Cuts has the others. Import and SplitEdges are always empty.
 enum class GStepType { Import = 1, Body = 2, Shape = 3, Cuts = 4, Sweeps = 5, SplitEdges = 6 };
 
 class GeomStepList {

@@ -49,7 +49,7 @@ public:
     ~ParamElem() override;
 
     const ParamDef& getParamDef() const { return def_; }
-    void acquireParamDef(ParamDef def);
+    void acquireParamDef(ParamDef def);    // replaces the definition
     AString getName() const override { return def_.caption; }
 
 private:

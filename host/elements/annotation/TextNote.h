@@ -15,6 +15,7 @@ struct TextStyle {
     friend auto operator<=>(const TextStyle&, const TextStyle&) = default;
 };
 
+// The type of text notes.
 class TextNoteAttributes final : public ElementKind<TextNoteAttributes, ElementType> {
 public:
     explicit TextNoteAttributes(const AString& name, const TextStyle& style = {});

@@ -30,6 +30,7 @@ struct StairsRun {
     std::vector<ElementId> landingWalkingLineIds;    // the walking line over the landing that follows
 };
 
+// The type of stairs.
 class StairsAttributes final : public ElementKind<StairsAttributes, ElementType> {
 public:
     struct Values {
@@ -66,6 +67,7 @@ private:
     double thickness_, slope_;
 };
 
+// Stairs or a ramp. There is no newer class for them.
 class Stairs_Legacy final : public ElementKind<Stairs_Legacy, StoredShapeElem> {
 public:
     struct Values {
@@ -96,6 +98,7 @@ private:
     Values values_;
 };
 
+// A railing of any kind. No classes are derived from it.
 class BaseRailing final : public ElementKind<BaseRailing, StoredShapeElem> {
 public:
     explicit BaseRailing(std::unique_ptr<GRep> graphics, ElementId host = {});

@@ -4,7 +4,7 @@
 class Family;
 
 enum class FamilyOperationType {
-    AddControl = 1,
+    AddControl = 1,    // an arrow that flips instances
     AddDimension = 2,
     AddSolid = 4,
     AddConnector = 7,

@@ -57,6 +57,7 @@ private:
     int currentIndex_ = 0;
 };
 
+// A parameter that a family defines.
 class ParamElemFamily final : public ElementKind<ParamElemFamily, ParamElem> {
 public:
     using ElementKind::ElementKind;

@@ -17,6 +17,7 @@
 
 class Sketch;
 
+// The base of solids made from sketches: extrusions, blends and revolved solids as well as sweeps.
 class GenSweep : public Element {
 public:
     ~GenSweep() override;

@@ -55,6 +55,7 @@ private:
     ElementId curtainId_;
 };
 
+// A mullion of any shape.
 class MullionBase final : public ElementKind<MullionBase, StoredShapeElem> {
 public:
     explicit MullionBase(std::shared_ptr<const Geometry> body);

@@ -108,6 +108,7 @@ public:
     // Takes over the grid lines and mullions, and panels that are components or hosts. They are then deleted with this
     // host.
     void setCurtainGrids(std::vector<CurtainGrid> grids);
+    // Returns the number of curtain grids.
     int numCGDrivers() const { return static_cast<int>(curtainGrids_.size()); }
     const CurtainGrid* getCurtainGrid(int i) const { return &curtainGrids_[i]; }
 

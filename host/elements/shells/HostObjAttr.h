@@ -41,6 +41,7 @@ private:
     WallFunction function_;
 };
 
+// A floor type. RoofAttributes and CeilingAttributes are the types of roofs and ceilings.
 class FloorAttributes final : public ElementKind<FloorAttributes, HostObjAttr> {
 public:
     explicit FloorAttributes(double width);

@@ -87,7 +87,7 @@ public:
     // --- ends: 0 is the start, 1 the end. They are square without a joint or setCustomEnds. ---
     WallJoin getJoin(int end) const;
     void setJoin(int end, WallJoin join);                         // changes only this wall, unlike joinWalls
-    std::vector<WallEnd> getWallsAtControlJoin(int end) const;    // doesn't include this end
+    std::vector<WallEnd> getWallsAtControlJoin(int end) const;    // the others in the joint at this end
     // Gives the wall the ends of an outline in plan. joinWalls keeps them. Once something changes at a joint, such as
     // the relative positions or the widths of the walls, the joint determines the end. Fails, and changes nothing, if
     // the outline doesn't run along both sides of the wall, or has curves at its ends.
@@ -102,7 +102,7 @@ public:
     Range getRangeInHost(const HostCut& cut) const override;
 
     // --- faces, which are valid until the document changes ---
-    std::vector<const Face*> getJoinedEndFaces(int end) const;
+    std::vector<const Face*> getJoinedEndFaces(int end) const;    // also for an end without a joint
 
     // --- structural usage ---
     void setWallStructuralUsage(StructuralWallUsage usage);

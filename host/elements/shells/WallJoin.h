@@ -49,6 +49,7 @@ Err trySetControlJoinType(ADocument& document, const WallEnd& wallEnd, WallJoinT
 // that VWall::setCustomEnds has set. Changes nothing if no type does.
 void selectJoinTypeForCustomEnds(ADocument& document, const WallEnd& wallEnd);
 
+// Joins the walls of a document.
 class DocumentJoinHandler {
 public:
     explicit DocumentJoinHandler(ADocument& document) : document_(document) {}

@@ -57,7 +57,7 @@ public:
     void setCurve(std::unique_ptr<GCurve> curve);
     void move(const XYZ& by);
     ElementId getSketchPlaneId() const { return sketchPlane_; }
-    ElementId getSketchAny() const { return sketch_; }    // -1 if it belongs to none
+    ElementId getSketchAny() const { return sketch_; }    // the sketch that the curve belongs to, or -1
     ElementId getGStyleId() const { return gStyle_; }
     void setGStyleId(ElementId id);
     const CurveUserData* getUserData() const { return userData_.get(); }

@@ -42,7 +42,7 @@ public:
     void setBaseOffset(double offset);
     double getFloorElevation() const;
     bool isArea() const { return areaTypeId_.isValid(); }
-    ElementId getAreaSpaceElemId() const { return areaTypeId_; }
+    ElementId getAreaSpaceElemId() const { return areaTypeId_; }    // the AreaTypeElem, or -1 for a room
     void setAreaType(ElementId areaType);
 
     // --- location ---

@@ -116,8 +116,8 @@ public:
     // Whether the loop is a rectangle in the plane, with sides along its axes. If so, `a` is the corner with the lowest
     // u and v, and `b` the one with the highest.
     bool isRectangular(const Plane& plane, UV& a, UV& b) const;
-    double exactLengthSlowlyComputed() const;
-    BBox getBBox() const;    // exact, except for polycurves and splines
+    double exactLengthSlowlyComputed() const;    // approximate for ellipses and splines
+    BBox getBBox() const;                        // exact, except for polycurves and splines
     // Returns the corners and the points along curves, without a repeated first point.
     std::vector<XYZ> tessellate(const TessEpsCntrl& control = {}) const;
 

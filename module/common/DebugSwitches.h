@@ -7,11 +7,11 @@
 
 namespace DebugSwitches {
 
-extern DebugModes::DebugMode IFCUseBetterWallElevationSketchCode;
+extern DebugModes::DebugMode IFCUseBetterWallElevationSketchCode;    // has no effect
 extern DebugModes::DebugMode IFCWarnOnBadDoorOperationTypes;
 extern DebugModes::DebugMode VerboseIFC;
 extern DebugModes::DebugMode ExtraIFCChecks;
-extern DebugModes::DebugMode TestIFCExportTable;
+extern DebugModes::DebugMode TestIFCExportTable;    // exports even what the export table excludes
 extern DebugModes::DebugMode IFCDebugEDMToolkit;
 extern DebugModes::DebugMode IFCExportWithNullGuid;
 

@@ -52,8 +52,8 @@ public:
         select_ = owned ? std::optional(*owned) : std::nullopt;
     }
 
-    // T is AString, int, double or EDMBoolean. If the schema lacks the type, this throws, but keeps the value without a
-    // type.
+    // These set the value and its type, or several nested types, the outermost first. T is AString, int, double or
+    // EDMBoolean. If the schema lacks a type, they throw, but keep the value without a type.
     template <class T>
     void createSimpleSelectType(const AString& type, const T& value) {
         select_ = EDMSelect(value);

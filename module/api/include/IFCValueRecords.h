@@ -41,6 +41,7 @@ struct IFCOwnProperty {
 // A wall joined to another one.
 struct IFCConnectedWallData {
     ElementId elementId;
+    // Where this wall, not the other one, is joined: at its start, at its end, or in between.
     IFCConnectedWallDataLocation::Enum location = IFCConnectedWallDataLocation::NotDefined;
 
     ElementId getElementId() const { return elementId; }

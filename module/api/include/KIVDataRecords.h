@@ -78,10 +78,10 @@ struct ZUDParameterDefinition {
     ParamType type = ParamType::None;    // with None, no parameter can be created
     UnitType unit = UnitType::Number;    // only for ParamType::Value
     ParamDefRestriction restriction = ParamDefRestriction::Any;
-    ElementId category;         // for ParamType::FamilyType: the category whose types users can choose
-    ElementId group;            // the heading under which users find it
-    bool isInstance = false;    // each instance has a value of its own
-    bool requireUnique = false;
+    ElementId category;            // for ParamType::FamilyType: the category whose types users can choose
+    ElementId group;               // the heading under which users find it
+    bool isInstance = false;       // each instance has a value of its own
+    bool requireUnique = false;    // stored, but has no effect
 };
 
 // Options for an external parameter, whose name and type follow from its GUID.

@@ -33,6 +33,7 @@ class IFCFileOwner;
 
 enum class IFCPropertyType { Label, Boolean, Real, PositiveLength, PlaneAngle, Identifier };
 enum class IFCQuantityType { None, Length, Area, Volume };
+// The kind of value that a parameter holds. "Zolvi" in names stands for the host application.
 using ZolviParameterType = ParamStorageType;
 
 // The entities that a property set applies to, including subtypes.

@@ -31,6 +31,7 @@ public:
     ~ExporterIFC() override;
 
     // --- called by the host -------------------------------------------------------------------------------
+    // Returns the current transform, the length scale and the units.
     ItfExportInfo* getExportInfo() const override;
     // These return a visitor that writes graphics into the session's current record of collected geometry, shifted by
     // the offset, in feet. A null exporter means the current element's. `coarse` reduces the triangles on curved faces,
@@ -76,10 +77,11 @@ public:
     // --- what the file type requires ----------------------------------------------------------------------
     IFCVersion getFileVersion() const;
     const IFCSchema& getSchema() const;    // says what the file can contain
+    // Whether the file is IFC2x2 or IFC2x3. Both return false for IFCVersion::IFC2x3NoCutPatterns.
     bool exportAs2x2() const;
     bool exportAs2x3() const;
     bool getExportQTO() const;            // false if only rooms and storeys get quantities (COBie), or nothing does
-    bool splitWallsAndColumns() const;    // into one piece per storey
+    bool splitWallsAndColumns() const;    // whether to write one piece per storey
     int getSpaceBoundaryLevel() const;    // the level of detail that beginExport received, not a storey
 
     // --- the building -------------------------------------------------------------------------------------
@@ -95,7 +97,7 @@ public:
     void removeBuildingStorey(ElementId level);
     IFCLevelInfo* getBuildingStoreyForWrite(ElementId level);    // null if the level isn't exported
     MapReturn<ElementId, IFCLevelInfo*> getBuildingStoreysForAPI();
-    // Products and elements that belong to no storey.
+    // Products and elements that belong to no storey. IFCLevelInfo explains the difference between the two.
     SetReturn<IFCAnyHandle> getRelatedProductsForAPI() const;
     SetReturn<IFCAnyHandle> getRelatedElementsForAPI() const;
 
@@ -122,6 +124,7 @@ public:
     // Records a door or window that was written before its opening. The two are related at the end of the export.
     void addNeedUpdateOpening(const IFCDoorWindowInfo& info);
     void registerIdForNeedUpdateOpening(ElementId element, const IFCAnyHandle& filling);
+    // Returns the recorded stairs and ramps, by element. See IFCStairRamp.
     MapReturn<ElementId, IFCStairRamp*> getStairRampContainers();
 
     // --- what objects share: the exporter writes the relations --------------------------------------------

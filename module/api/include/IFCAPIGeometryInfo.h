@@ -43,6 +43,7 @@ public:
     // Each mesh, and each shell of a solid, begins a new set. For each connected piece of a solid, the outer shell
     // comes first, then those around its cavities.
     ArrReturn<crs::Set<IFCAnyHandle>> getFaces() const { return faces_; }
+    // Returns the curves that were collected together with faces, not an IfcRepresentation.
     SetReturn<IFCAnyHandle> getRepresentations() const { return representations_; }
 
     // The results, for adding to them.

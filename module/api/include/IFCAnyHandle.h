@@ -48,6 +48,7 @@ class QUORBIN_API IFCAnyHandle {
 public:
     IFCAnyHandle() = default;
     explicit IFCAnyHandle(std::uint32_t instance) : instance_(instance) {}
+    // Returns an empty handle. To create an instance, use IFCFileOwner::createInstance.
     static IFCAnyHandle create() { return {}; }
 
     // --- identity --------------------------------------------------------------------------------------------

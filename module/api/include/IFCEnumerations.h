@@ -28,6 +28,7 @@ struct IFCObjectType {
 // The direction in which a wall's or slab's layers follow one another.
 struct IFCLayerSetDirection { enum Enum : int { Axis1 = 1, Axis2, Axis3 }; };
 
+// How an object may be accessed, according to its owner history.
 struct IFCState { enum Enum : int { ReadWrite = 1, ReadOnly, Locked, ReadWriteLocked, ReadOnlyLocked }; };
 
 struct IFCChangeAction { enum Enum : int { NoChange = 1, Modified, Added, Deleted, ModifiedAdded, ModifiedDeleted }; };
@@ -84,6 +85,7 @@ struct IFCReflectanceMethod {
     enum Enum : int { Blinn = 1, Flat, Glass, Matt, Metal, Mirror, Phong, Plastic, Strauss, NotDefined };
 };
 
+// The writing direction of a text.
 struct IFCTextPath { enum Enum : int { Left = 1, Right, Up, Down }; };
 
 struct IFCDoorStyleOperation {

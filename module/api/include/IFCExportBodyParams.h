@@ -44,7 +44,8 @@ public:
     void setDirectionsToTry(int directions, const XYZ* custom = nullptr);
     void setPossibleExtrusionAxes(int directions) { setDirectionsToTry(directions); }
     IFCDirectionsToTry::Enum getDirsToTry() const { return IFCDirectionsToTry::Enum(directionsToTry_); }
-    ArrReturn<int> getDirectionsToTry() const;                     // in this order: 3 (custom), 2 (Z), 0 (X), 1 (Y)
+    ArrReturn<int> getDirectionsToTry() const;    // in this order: 3 (custom), 2 (Z), 0 (X), 1 (Y)
+    // The custom direction, which is only tried if the flags include Custom.
     bool hasPossibleExtrusionDirection() const { return true; }    // if none was set, the direction is zero
     const XYZ& getPossibleExtrusionDirection() const { return customDirection_; }
     const XYZ& getDirectionVecToTry() const { return customDirection_; }

@@ -9,7 +9,8 @@
 
 class QUORBIN_API IFCLevelInfo {
 public:
-    // Height and elevation are in feet. The scale is in file units per foot.
+    // The height is the distance to the next level above, or 0 for the highest level. Height and elevation are in feet.
+    // The scale is in file units per foot.
     static OwnerReturn<IFCLevelInfo> create(const IFCAnyHandle& storey, const IFCAnyHandle& placement, double height,
                                             double elevation, double scale, bool isBuildingStorey);
 

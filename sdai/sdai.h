@@ -2,7 +2,7 @@
 //
 // Every call that can fail sets a status, which sdaiErrorQuery returns; 0 means success. No call throws. All calls must
 // come from one thread. Ids are never reused within a process, and 0 is never a valid id. Names of entities,
-// attributes, types, schemas and models are case-insensitive. Texts are UTF-8.
+// attributes, types, schemas and models are case-insensitive. Texts are UTF-8. In function names, BN means "by name".
 //
 //   SdaiInstance wall = sdaiCreateInstanceBN(model, "IfcWall");
 //   sdaiPutAttrBN(wall, "Name", sdaiSTRING, "Outer wall");
@@ -39,7 +39,7 @@ int sdaiErrorQuery();
 const char* edmiGetErrorText(int code);    // valid until the next call; the caller must not free it
 
 // --- session, database, schemas --------------------------------------------------------------------------
-void sdaiOpenSession();
+void sdaiOpenSession();    // only resets the status
 void edmiCreateDatabase(const char* folder, const char* name, const char* password);
 void edmiOpenDatabase(const char* folder, const char* name, const char* password);
 void edmiCloseDatabase(const char* name);    // invalidates all ids of the database
@@ -48,7 +48,9 @@ void edmiDeleteDatabase(const char* folder, const char* name, const char* passwo
 // `diagnosticFile` in the database's folder says why.
 void edmiDefineSchema(const char* schemaFile, const char* diagnosticFile, const char* schemaName, int options,
                       int* warnings, int* errors);
+// Only resets the status.
 void edmiSetInternalDataBN(const char* setting, int, int, int, const sdai::tSdaiSelect* value);
+// Logs failed calls. The command 0x200 sets the path of the log, 0x400 starts logging, and 0x1000 ends it.
 void edmiTrace(int command, int mask, int, const char* file);
 
 // --- repositories and models -----------------------------------------------------------------------------
@@ -65,7 +67,7 @@ SdaiInstance sdaiCreateInstanceBN(SdaiModel model, const char* entityName);
 void edmiDeleteInstanceAndReferences(SdaiInstance instance);    // also removes all references to it
 // Stores the instance's number in STEP files in `stepId`. It is read from the file or assigned on creation.
 void edmiGetStepIdOfInstance(SdaiInstance instance, int* stepId);
-SdaiInstance sdaiGetInstanceType(SdaiInstance instance);
+SdaiInstance sdaiGetInstanceType(SdaiInstance instance);              // the dictionary entry of its entity
 int sdaiIsKindOfBN(SdaiInstance instance, const char* entityName);    // 2 if it is of the entity or a subtype, else 0
 // Speeds up frequent type tests: in models created from now on, edmiIsKindOfNumberedEntity identifies these entities by
 // their index in the list.
@@ -94,9 +96,13 @@ void sdaiPutAttrBN(SdaiInstance instance, const char* attribute, int kind, const
 void sdaiUnsetAttrBN(SdaiInstance instance, const char* attribute);
 
 // --- aggregates: indexes start at 0, those of arrays at their lower bound --------------------------------
+// These return a new aggregate. It replaces the attribute's value, is appended to the outer aggregate, or replaces the
+// element at `index`.
 SdaiAggregate sdaiCreateAggrBN(SdaiInstance instance, const char* attribute);
 SdaiAggregate sdaiCreateNestedAggr(SdaiAggregate aggregate);
 SdaiAggregate sdaiCreateNestedAggrByIndex(SdaiAggregate aggregate, int index);
+// Both do the same: they fill the first unset element of an array, or append to any other aggregate. A set ignores
+// values that it already has. `kind` must be sdaiSELECT.
 void sdaiAppend(SdaiAggregate aggregate, int kind, const sdai::tSdaiSelect* value);
 void sdaiAdd(SdaiAggregate aggregate, int kind, const sdai::tSdaiSelect* value);
 // Adds several values of the kind sdaiINTEGER, sdaiREAL or sdaiINSTANCE. Stops at the first that is refused.
@@ -106,6 +112,7 @@ void edmiAddElements(SdaiAggregate aggregate, int kind, const void* elements, in
 void edmiUndoCreateAggr(SdaiAggregate aggregate);
 void sdaiPutAggrByIndex(SdaiAggregate aggregate, int index, int kind, const sdai::tSdaiSelect* value);
 int sdaiGetMemberCount(SdaiAggregate aggregate);
+// Both return the index of the first element, not the smallest allowed number of elements.
 int sdaiGetLowerBound(SdaiAggregate aggregate);
 int sdaiGetLowerIndex(SdaiAggregate aggregate);
 void* edmiGetAggrElement(SdaiAggregate aggregate, int index, int kind, void* out);    // `out` as in sdaiGetAttrBN
@@ -118,6 +125,7 @@ void* sdaiGetAggrByIterator(SdaiIterator iterator, int kind, void* out);    // `
 void sdaiDeleteIterator(SdaiIterator iterator);
 
 // --- dictionary ------------------------------------------------------------------------------------------
+// Returns the dictionary entry of an entity such as IfcWall, not an instance.
 SdaiInstance sdaiGetEntity(SdaiModel model, const char* entityName);
 // Returns the entity's instances, without those of its subtypes, sorted by id.
 SdaiAggregate sdaiGetEntityExtent(SdaiModel model, SdaiInstance entity);

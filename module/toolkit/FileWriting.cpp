@@ -16,6 +16,7 @@
 
 namespace {
 
+// Writes the open model as a STEP file.
 void writeEDMFileToIFCCommon(const AString& file, const AString& log, const FunctionId& caller) {
     edmiWriteStepFileEx(kDataRepository, kDataModel, kDataRepository, kHeaderModel, IFCCharBuffer(file).text(),
                         IFCCharBuffer(log).text(), nullptr, 0x2000, 15, nullptr, nullptr, nullptr);

@@ -142,6 +142,7 @@ inline constexpr LiteralTable<IFCConnectedWallDataLocation::Enum> getConnectionT
 inline constexpr LiteralTable<IFCSpaceBoundaryType::Enum> getPhysicalOrVirtualLiteral{
     "space boundary type", {"PHYSICAL", "VIRTUAL", "NOTDEFINED"}};
 
+// The kind of objects that a relationship assigns, not the attribute ObjectType.
 inline constexpr LiteralTable<IFCObjectType::Enum> getObjectTypeLiteral{
     "object type", {"PRODUCT", "PROCESS", "CONTROL", "RESOURCE", "ACTOR", "GROUP", "PROJECT", "NOTDEFINED", ""}};
 

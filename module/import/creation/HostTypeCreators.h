@@ -11,6 +11,7 @@
 #include "host/elements/shells/HostObjAttr.h"
 #include "module/import/creation/ElementCreator.h"
 
+// Creates a wall, floor or roof type.
 class HostObjAttrElementCreator : public ElementCreator {
 public:
     HostObjAttrElementCreator(AString nameInFile, AString globalId)
@@ -68,6 +69,7 @@ private:
     WallFunction function_;
 };
 
+// Creates a floor type.
 class FloorAttributesElementCreator final : public HostObjAttrElementCreator {
 public:
     using HostObjAttrElementCreator::HostObjAttrElementCreator;
@@ -76,6 +78,7 @@ private:
     std::unique_ptr<HostObjAttr> makeType() const override { return std::make_unique<FloorAttributes>(0); }
 };
 
+// Creates a roof type.
 class RoofAttributesElementCreator final : public HostObjAttrElementCreator {
 public:
     using HostObjAttrElementCreator::HostObjAttrElementCreator;

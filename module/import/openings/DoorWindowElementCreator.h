@@ -62,6 +62,7 @@ private:
     double openingWidth_ = 0;
 };
 
+// Creates a family of doors. An InstanceElementCreator creates each door.
 class DoorElementCreator final : public DoorWindowElementCreator {
 public:
     using DoorWindowElementCreator::DoorWindowElementCreator;
@@ -71,6 +72,7 @@ private:
     ElementId getFamilyCategoryId() const override { return OST_Doors; }
 };
 
+// Creates a family of windows. An InstanceElementCreator creates each window.
 class WindowElementCreator final : public DoorWindowElementCreator {
 public:
     using DoorWindowElementCreator::DoorWindowElementCreator;

@@ -12,8 +12,8 @@ struct MappedShape;
 struct ProductDrawing;
 struct ProductImportOptions;
 
-// Imports a product that consists of these shapes. The drawings are in model coordinates. `options.assemblyOpenings`
-// must be empty, because this function doesn't cut them.
+// Imports a product, structural or not, that consists of these shapes. The drawings are in model coordinates.
+// `options.assemblyOpenings` must be empty, because this function doesn't cut them.
 Err processIFCStructuralElement(const ObjectInFile& product, std::span<const MappedShape> shapes,
                                 std::span<const ProductDrawing> drawings, ImportSession& session,
                                 const ProductImportOptions& options);

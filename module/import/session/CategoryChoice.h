@@ -31,6 +31,6 @@ CategoryChoice getCategoryIdForEntity(const ObjectInFile& object, ImportSession&
 // others.
 ElementId getSubcategoryIdForImport(ImportSession& session, ElementId category, RepresentationPurpose purpose);
 
-// Finds or adds the subcategory. Returns the category itself if `subcategory` is empty, and -1 if the category is
-// unknown.
+// Finds or adds a subcategory of any category, not only of lines. Returns the category itself if `subcategory` is
+// empty, and -1 if the category is unknown.
 ElementId getOrCreateLineSubcategory(ADocument& document, const AString& category, const AString& subcategory);

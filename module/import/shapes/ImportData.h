@@ -41,6 +41,7 @@ struct IFCImportInstanceData final : IFCImportData {
     IFCAnyHandle representation;    // the shape of the symbol
 };
 
+// A piece of a site's terrain.
 struct IFCImportSiteData final : IFCImportData {
     std::vector<CurveLoop> loops;
     std::vector<XYZ> points;

@@ -23,6 +23,7 @@ Err readCurveItem(const IFCAnyHandle& item, ImportSession& session, const ShapeT
 // if there is one.
 Err processIFCExtrudedAreaSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 Err readCsgSolid(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
+// This one reads every IfcBooleanResult: unions and intersections as well as clippings.
 Err processIFCBooleanClippingResult(const IFCAnyHandle& item, ImportSession& session, const ShapeTarget& target);
 // These readers need a target with a group. There are two exceptions: bodies of faces can also fill a record of
 // extrusions, and surface models can fill the record of a site.

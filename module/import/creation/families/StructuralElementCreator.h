@@ -13,6 +13,7 @@ struct ComponentFamilyData {
     std::vector<ProductDrawing> drawings = {};    // in the coordinates of the shape
 };
 
+// Creates the family of a product, which needn't be structural.
 class StructuralElementCreator final : public FamilyElementCreator {
 public:
     explicit StructuralElementCreator(ComponentFamilyData data)

@@ -53,7 +53,7 @@ inline constexpr AttributeGetter<IFCAnyHandle> getRepresentation{"Representation
 inline constexpr AttributeGetter<IFCHandles> getRepresentationMaps{"RepresentationMaps"};
 inline constexpr AttributeGetter<IFCAnyHandle> getContextOfItems{"ContextOfItems"};
 inline constexpr AttributeGetter<IFCHandleSet> getItems{"Items"};
-inline constexpr AttributeGetter<IFCHandleSet> getElements{"Elements"};
+inline constexpr AttributeGetter<IFCHandleSet> getElements{"Elements"};    // of a geometric set or a derived unit
 inline constexpr AttributeGetter<IFCAnyHandle> getOuter{"Outer"};
 inline constexpr AttributeGetter<IFCHandleSet> getCfsFaces{"CfsFaces"};
 inline constexpr AttributeGetter<IFCHandleSet> getBounds{"Bounds"};

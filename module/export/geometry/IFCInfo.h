@@ -64,7 +64,7 @@ public:
     bool wantsSurfaces() const { return surfaces_ != nullptr; }
     bool wantsMeshOutlines() const { return isBodyTraversal_ && subObjects_; }
     bool isBodyTraversal() const { return isBodyTraversal_; }
-    bool exporting2d() const { return exporting2d_; }
+    bool exporting2d() const { return exporting2d_; }    // whether only curves parallel to the plane are written
     IFCPointHandleCache* getPointCache() { return pointCache_ ? &*pointCache_ : nullptr; }
 
     // Return the plane and direction that the constructor was given, converted to the coordinates of the file. The

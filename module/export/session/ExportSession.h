@@ -84,7 +84,7 @@ public:
     // --- the building -------------------------------------------------------------------------------------
     const IFCAnyHandle& getProjectHnd() const { return project_; }
     void setProject(const IFCAnyHandle& project) { project_ = project; }
-    const IFCAnyHandle& getSiteElement() const { return site_; }
+    const IFCAnyHandle& getSiteElement() const { return site_; }    // the IfcSite, not an element of the document
     void setSiteElement(const IFCAnyHandle& site) { site_ = site; }
     const IFCAnyHandle& getBuildingHnd() const { return building_; }
     void setBuilding(const IFCAnyHandle& building) { building_ = building; }
@@ -108,7 +108,8 @@ public:
     // several lists.
     std::vector<std::vector<IFCPSetDescription>> propertySets;
     std::vector<std::vector<IFCQuantityDescription>> quantitySets;
-    // Debug switches for doors, as they were when the session was created.
+    // Debug switches for doors, as they were when the session was created. With `calcDoorStyleOperation`, calculated
+    // operations are also stored in the document, and exportElement only writes components.
     const bool warnOnBadDoorStyleOperation, calcDoorStyleOperation;
 
     // --- drawings and layers ------------------------------------------------------------------------------

@@ -70,7 +70,7 @@ public:
     void joinCurtain(ElementId curtain) override;
     // The position on the wall's location line, as a parameter of the curve. Setting it moves the instance along the
     // wall.
-    double getHostParam() const { return hostParam_; }
+    double getHostParam() const { return wallCurveParam_; }
     void setHostParam(double parameter);
     void adaptToLine(const GCurve& oldLine, const GCurve& newLine) override;
     void followWall(const Trf& movement) override;
@@ -205,7 +205,7 @@ private:
     bool isInvisible_ = false;
     ElementId originalSymbolId_;    // its first symbol, if it was built in place and then got another type
     ElementId hostId_;
-    double hostParam_ = 0;
+    double wallCurveParam_ = 0;
     bool cutsHost_ = true, keepsDepthOfCuts_ = false;
     std::vector<GroupMember> hostGroupMembers_;
     std::vector<Insert> inserts_;

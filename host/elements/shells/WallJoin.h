@@ -42,7 +42,7 @@ bool canFormCorner(const XYZ& direction, const XYZ& otherDirection);
 // Stores the joint in the walls that end there. Does nothing for more than 100 ends. Fails, and changes nothing, if a
 // wall doesn't exist.
 Err joinWalls(ADocument& document, const WallJoin& join);
-// Changes the join type for all walls of the joint at that end, and discards the shapes that setCustomEnds has given
+// Changes the type of the joint at that end for all its walls, and discards the shapes that setCustomEnds has given
 // their ends. Fails if nothing is joined there.
 Err trySetControlJoinType(ADocument& document, const WallEnd& wallEnd, WallJoinType type);
 // Selects the join type of a corner, and the order of its two walls, so that the joint alone gives the walls the ends

@@ -375,7 +375,7 @@ private:
     }
 
     ADocument& document_;
-    std::vector<std::pair<VWall*, BBox>> walls_;            // all walls, with their former extents
+    std::vector<std::pair<VWall*, BBox>> walls_;            // all walls, with the boxes of their former lines
     std::set<std::pair<const VWall*, int>> draggedEnds_;    // ends that were moved without the rest of their wall
 };
 

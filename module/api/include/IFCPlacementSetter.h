@@ -42,10 +42,10 @@ public:
     // --- the storey that the element is placed on ---
     ElementId getLevelId() const { return levelId_; }            // -1 when there is none
     IFCLevelInfo* getLevelInfo() const { return levelInfo_; }    // null when there is none
-    double getOffset() const { return offset_; }                 // the storey's elevation, in feet
+    double getOffset() const { return storeyElevation_; }        // the storey's elevation, in feet
     // The elevation of the storey at the element's height, whatever level was given. Always 0 unless the options have a
     // `frame`.
-    double getBaseOffset() const { return baseOffset_; }
+    double getBaseOffset() const { return storeyElevationAtElement_; }
 
     // Returns the storey at an offset above the element's own, for example for an upper flight of stairs. Also sets
     // that storey's placement, and the height above it, times the scale. Returns null, and sets neither, below all
@@ -61,7 +61,7 @@ private:
     IFCAnyHandle placement_;
     ElementId levelId_;
     IFCLevelInfo* levelInfo_ = nullptr;
-    double offset_ = 0, baseOffset_ = 0;
+    double storeyElevation_ = 0, storeyElevationAtElement_ = 0;
     int pushedTransformId_ = 0;
 };
 

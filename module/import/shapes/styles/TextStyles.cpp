@@ -14,7 +14,7 @@
 
 namespace {
 
-Err readFont(const IFCAnyHandle& font, ImportSession& session, double scale, TextStyle& appearance) {
+Err readFont(const IFCAnyHandle& font, ImportSession& session, double mappedItemScale, TextStyle& appearance) {
     if (!font.isType(IFCEntityType::IfcTextStyleFontModel))
         return failWith(kNotImported, "IFC: Expected IfcTextStyleFontModel");
     std::vector<AString> families;
@@ -25,7 +25,7 @@ Err readFont(const IFCAnyHandle& font, ImportSession& session, double scale, Tex
         return kNotImported;
     appearance.font = families[0];
     // The file gives the size in the model, not on paper.
-    appearance.size = size.asDouble() * session.getLengthScale() * getPaperScale(session) * scale;
+    appearance.size = size.asDouble() * session.getLengthScale() * getPaperScale(session) * mappedItemScale;
     return appearance.size > 0 && std::isfinite(appearance.size) ? 0 : kNotImported;
 }
 

@@ -293,8 +293,8 @@ private:
         return visibleCorner;
     }
 
-    // Whether the line from the corner to a point starts inside the polygon. At each end of a bridge, corners
-    // coincide, and only one of them opens towards the point.
+    // Whether the line from the corner to a point starts inside the polygon. At each end of a bridge, corners coincide,
+    // and only one of them opens towards the point.
     bool opensTowards(std::int32_t corner, UV p) const {
         const UV before = getPoint(corners_[corner].before), at = getPoint(corner),
                  after = getPoint(corners_[corner].after);

@@ -9,8 +9,8 @@
 class ImportSession;
 
 // Returns the first representation with that identifier, ignoring case, or no value. If none is called "Body", the body
-// is the only representation if it has no name, or else the first one with solids, surfaces or mapped items,
-// unless its name gives it another purpose, such as "Axis" or "Clearance".
+// is the only representation if it has no name, or else the first one with solids, surfaces or mapped items, unless its
+// name gives it another purpose, such as "Axis" or "Clearance".
 IFCAnyHandle getIFCRepresentationByIdentifier(const IFCAnyHandle& product, const char* identifier);
 
 inline IFCAnyHandle getAxisRepresentation(const IFCAnyHandle& product) {

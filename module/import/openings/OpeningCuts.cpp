@@ -61,7 +61,8 @@ void markFaces(Geometry& tool, int openingIndex) {
     for (Face& face : tool.faces()) face.setHist({face.getHist().kind, openingIndex, face.getHist().tag});
 }
 
-// Returns the indices that markFaces has stored in the faces of the solids, and removes them from the faces.
+// Returns the indices that markFaces has stored in the faces of the solids, and -1 if there are other faces. Resets all
+// of them to -1.
 std::set<int> takeMarks(GGroup& graphics) {
     std::set<int> openingIndices;
     forEachSolid(graphics, [&](Geometry& solid) {

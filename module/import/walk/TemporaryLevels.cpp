@@ -17,7 +17,7 @@ static bool isUnused(ADocument& document, ElementId level) {
 
 void TemporaryLevels::giveTemporaryNames(ADocument& document, bool keepLowest) {
     const std::vector<Level*> levels = findAllLevels(document);
-    // If one level is in use, none is replaced.
+    // If any level is in use, none is renamed.
     if (!std::ranges::all_of(levels, [&](const Level* level) { return isUnused(document, level->getId()); })) return;
     for (std::size_t i = keepLowest ? 1 : 0; i < levels.size(); ++i) {
         const AString name = AString::format("<Temp. Level %d>", static_cast<int>(i + 1));

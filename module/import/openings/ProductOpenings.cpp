@@ -36,12 +36,15 @@ void forEachOpening(const IFCAnyHandle& host, ImportSession& session, const Use&
     }
 }
 
-// Calls `use` for each opening for which `mayCut` returns true, except those that the part itself fills.
+// Calls `use` for each opening that overlaps the extent and for which `mayCut` returns true, except those that the part
+// itself fills.
 template <class MayCut, class Use>
-void forEachAssemblyOpening(const IFCAnyHandle& part, const AssemblyOpenings& assemblyOpenings, const MayCut& mayCut,
-                            const Use& use) {
+void forEachAssemblyOpening(const IFCAnyHandle& part, const BBox& extent, const AssemblyOpenings& assemblyOpenings,
+                            const MayCut& mayCut, const Use& use) {
     for (const std::shared_ptr<AssemblyOpening>& opening : assemblyOpenings) {
-        if (!mayCut(*opening) || std::ranges::count(getFillings(opening->entity), part) > 0) continue;
+        if (!bboxesOverlap(opening->extent, extent, -kVertexTolerance) || !mayCut(opening->shape) ||
+            std::ranges::count(getFillings(opening->entity), part) > 0)
+            continue;
         opening->hasMetPart = true;
         use(opening->entity, opening->shape);
     }
@@ -95,7 +98,7 @@ void warnOfOpeningsWithoutEffect(std::span<const std::shared_ptr<AssemblyOpening
 void importOpenings(const IFCAnyHandle& host, ImportSession& session, const AssemblyOpenings& assemblyOpenings) {
     ElementCreatorSet& creators = session.getElemCreatorSet();
     const auto* const hostCreator = creators.getCreatorAs<HostElementCreator>(host.stepId());
-    if (!hostCreator) return;
+    if (!hostCreator || !hasOpenings(host, session, assemblyOpenings)) return;
     const BBox extent = hostCreator->getExtent();
     const IFCExtrusion body = hostCreator->getUncutBody();
     const auto meetsHost = [&](const ProductShape& opening) {
@@ -121,8 +124,7 @@ void importOpenings(const IFCAnyHandle& host, ImportSession& session, const Asse
         if (meetsHost(shape)) add(opening, std::move(shape));
         else warnOpeningMisses(opening.stepId(), session);
     });
-    forEachAssemblyOpening(
-        host, assemblyOpenings, [&](const AssemblyOpening& opening) { return meetsHost(opening.shape); }, add);
+    forEachAssemblyOpening(host, extent, assemblyOpenings, meetsHost, add);
 }
 
 std::vector<ProductOpening> readOpenings(const IFCAnyHandle& product, ImportSession& session) {
@@ -185,11 +187,9 @@ void cutOpenings(const IFCAnyHandle& product, ImportSession& session, const Asse
     // both kinds.
     const bool hasOwnOpenings = !shape.openings.empty();
     std::vector<OpeningCut> cuts;
-    const auto overlaps = [&](const AssemblyOpening& opening) {
-        return bboxesOverlap(opening.extent, extent, -kVertexTolerance);
-    };
+    const auto mayCut = [](const ProductShape&) { return true; };    // cutBody finds those that cut nothing
     forEachAssemblyOpening(
-        product, assemblyOpenings, overlaps, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
+        product, extent, assemblyOpenings, mayCut, [&](const IFCAnyHandle& opening, const ProductShape& hole) {
             const int storedIndex =
                 hasOwnOpenings || getFillings(opening).empty() ? -1 : static_cast<int>(shape.openings.size());
             if (storedIndex >= 0)

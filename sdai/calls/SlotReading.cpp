@@ -1,4 +1,4 @@
-#include <limits>
+#include <algorithm>
 
 #include "sdai/store/Database.h"
 #include "sdai/store/Slot.h"

@@ -13,7 +13,7 @@
 #include "module/import/products/ExportClass.h"
 #include "module/import/products/ProductImporters.h"
 #include "module/import/products/PropertyReader.h"
-#include "module/import/products/WallClips.h"
+#include "module/import/products/PlaneCuts.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"
 #include "module/import/session/ImportTexts.h"

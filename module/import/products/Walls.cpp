@@ -17,7 +17,7 @@
 #include "module/import/products/ProductNames.h"
 #include "module/import/products/PropertyReader.h"
 #include "module/import/products/TypesInFile.h"
-#include "module/import/products/WallClips.h"
+#include "module/import/products/PlaneCuts.h"
 #include "module/import/products/WallJoins.h"
 #include "module/import/session/ImportDiagnostics.h"
 #include "module/import/session/ImportSession.h"

@@ -1,4 +1,4 @@
-#include "module/import/products/WallClips.h"
+#include "module/import/products/PlaneCuts.h"
 
 #include <algorithm>
 
